@@ -1,0 +1,27 @@
+#include "platform/base/Random.h"
+
+#include <random>
+
+#include "platform/base/PerRun.h"
+
+namespace {
+struct Source {
+    RandomGenerator generator{(std::uint64_t(std::random_device{}()) << 32) ^ std::random_device{}()};
+};
+PerRun<Source> source;
+}  // namespace
+
+void Random::Seed(std::uint64_t seed) { source->generator = RandomGenerator(seed); }
+
+std::uint64_t Random::Bits() { return source->generator(); }
+
+int Random::Range(int from, int below) {
+    if (from == below) return from;
+    if (from > below) return Range(below + 1, from + 1);  // counts down: "from" included, "below" not
+    const std::uint64_t count = static_cast<std::uint64_t>(std::int64_t(below) - from);
+    return static_cast<int>(from + static_cast<std::int64_t>(Bits() % count));
+}
+
+float Random::Value() { return static_cast<float>(Bits() >> 40) / static_cast<float>((1u << 24) - 1); }
+
+float Random::Range(float from, float to) { return from + (to - from) * Value(); }

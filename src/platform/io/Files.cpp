@@ -1,0 +1,93 @@
+#include "platform/io/Files.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <fstream>
+#include <sstream>
+
+namespace {
+Files::Path& Data() {
+    static Files::Path folder = [] {
+        // Beside the program when installed, two folders up when built in place.
+        std::error_code error;
+        const Files::Path program = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
+        for (const Files::Path& base : {program, program.parent_path(), program.parent_path().parent_path(),
+                                        program.parent_path().parent_path().parent_path()}) {
+            if (std::filesystem::is_directory(base / "data", error)) return base / "data";
+        }
+        return Files::Path("data");
+    }();
+    return folder;
+}
+
+Files::Path& Persistent() {
+    static Files::Path folder = [] {
+        if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return Files::Path(data) / "cafe";
+        const char* home = std::getenv("HOME");
+        return Files::Path(home && *home ? home : ".") / ".local/share/cafe";
+    }();
+    return folder;
+}
+
+bool WriteAndFlush(const Files::Path& file, std::string_view bytes) {
+    const int target = open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    if (target < 0) return false;
+    bool isFine = true;
+    while (isFine && !bytes.empty()) {
+        const ssize_t written = write(target, bytes.data(), bytes.size());
+        if (written < 0 && errno == EINTR) continue;
+        isFine = written > 0;
+        if (isFine) bytes.remove_prefix(static_cast<std::size_t>(written));
+    }
+    isFine = isFine && fsync(target) == 0;
+    return close(target) == 0 && isFine;
+}
+}  // namespace
+
+const Files::Path& Files::DataFolder() { return Data(); }
+const Files::Path& Files::PersistentFolder() { return Persistent(); }
+void Files::SetDataFolder(Path folder) { Data() = std::move(folder); }
+void Files::SetPersistentFolder(Path folder) { Persistent() = std::move(folder); }
+
+std::optional<std::string> Files::Read(const Path& file) {
+    std::error_code error;
+    if (!std::filesystem::is_regular_file(file, error)) return {};
+    std::ifstream stream(file, std::ios::binary);
+    if (!stream) return {};
+    std::ostringstream text;
+    text << stream.rdbuf();
+    return stream.bad() ? std::nullopt : std::optional(std::move(text).str());
+}
+
+bool Files::Write(const Path& file, std::string_view bytes) {
+    if (file.has_parent_path() && !MakeFolder(file.parent_path())) return false;
+    Path aside = file;
+    aside += ".new";
+    std::error_code error;
+    if (!WriteAndFlush(aside, bytes)) {
+        std::filesystem::remove(aside, error);
+        return false;
+    }
+    std::filesystem::rename(aside, file, error);
+    if (error) return false;
+    // The new name itself must reach the disk, too.
+    const int folder = open(file.has_parent_path() ? file.parent_path().c_str() : ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder >= 0) {
+        fsync(folder);
+        close(folder);
+    }
+    return true;
+}
+
+bool Files::Exists(const Path& file) {
+    std::error_code error;
+    return std::filesystem::exists(file, error);
+}
+
+bool Files::MakeFolder(const Path& folder) {
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    return std::filesystem::is_directory(folder, error);
+}

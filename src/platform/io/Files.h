@@ -1,0 +1,27 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// Whole files, and the folders that the game knows. Failures are answered, not thrown.
+class Files {
+public:
+    using Path = std::filesystem::path;
+
+    /// What is shipped with the game; never written to.
+    static const Path& DataFolder();
+    /// What the player may lose only with the game itself: preferences, cached downloads, logs.
+    static const Path& PersistentFolder();
+    static void SetDataFolder(Path folder);
+    static void SetPersistentFolder(Path folder);
+
+    static std::optional<std::string> Read(const Path& file);
+    /// Writes aside and renames, so that a reader, or a crash, finds the old file or the new one, never half of it.
+    /// The folder is made when it is missing.
+    static bool Write(const Path& file, std::string_view bytes);
+    static bool Exists(const Path& file);
+    static bool MakeFolder(const Path& folder);
+};

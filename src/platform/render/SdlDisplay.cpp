@@ -1,0 +1,156 @@
+#include <SDL2/SDL.h>
+#include <epoxy/gl.h>
+
+#include <cstring>
+
+#include "platform/base/Log.h"
+#include "platform/render/Display.h"
+
+namespace {
+class SdlDisplay final : public Display {
+public:
+    SdlDisplay(SDL_Window* window, SDL_GLContext context) : _window(window), _context(context) {}
+    ~SdlDisplay() override {
+        SDL_GL_DeleteContext(_context);
+        SDL_DestroyWindow(_window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+
+    int Width() const override { return PixelSize().first; }
+    int Height() const override { return PixelSize().second; }
+
+    std::vector<DisplayEvent> TakeEvents() override {
+        std::vector<DisplayEvent> events;
+        SDL_Event event;
+        while (SDL_PollEvent(&event)) Translate(event, events);
+        return events;
+    }
+
+    void Present(bool waitForDisplay) override {
+        if (waitForDisplay != _isWaiting) {
+            SDL_GL_SetSwapInterval(waitForDisplay ? 1 : 0);
+            _isWaiting = waitForDisplay;
+        }
+        SDL_GL_SwapWindow(_window);
+    }
+
+    void ShowKeyboard(bool isShown) override { isShown ? SDL_StartTextInput() : SDL_StopTextInput(); }
+
+    Picture Read() const override {
+        Picture picture{Width(), Height(), {}};
+        const std::size_t row = static_cast<std::size_t>(picture.width) * 4;
+        std::vector<std::uint8_t> flipped(row * static_cast<std::size_t>(picture.height));
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        glPixelStorei(GL_PACK_ALIGNMENT, 1);
+        glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, flipped.data());
+        picture.pixels.resize(flipped.size());
+        for (int y = 0; y < picture.height; ++y) {
+            std::uint8_t* line = picture.pixels.data() + row * static_cast<std::size_t>(y);
+            std::memcpy(line, flipped.data() + row * static_cast<std::size_t>(picture.height - 1 - y), row);
+            for (std::size_t x = 3; x < row; x += 4) line[x] = 255;  // a window is never see-through
+        }
+        return picture;
+    }
+
+private:
+    std::pair<int, int> PixelSize() const {
+        int width = 0, height = 0;
+        SDL_GL_GetDrawableSize(_window, &width, &height);
+        return {width, height};
+    }
+    /// The window may have more pixels than the units that the mouse is told in.
+    Vec2 ToPixels(float x, float y) const {
+        int width = 1, height = 1;
+        SDL_GetWindowSize(_window, &width, &height);
+        return {x * static_cast<float>(Width()) / static_cast<float>(width),
+                y * static_cast<float>(Height()) / static_cast<float>(height)};
+    }
+
+    void Translate(const SDL_Event& event, std::vector<DisplayEvent>& events) const {
+        using Kind = DisplayEvent::Kind;
+        const auto finger = [&](Kind kind) {
+            events.push_back({.kind = kind, .pointer = event.tfinger.fingerId + 1,
+                              .position = Vec2(event.tfinger.x * static_cast<float>(Width()),
+                                               event.tfinger.y * static_cast<float>(Height()))});
+        };
+        switch (event.type) {
+            case SDL_MOUSEBUTTONDOWN:
+            case SDL_MOUSEBUTTONUP:
+                if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) break;
+                events.push_back({.kind = event.type == SDL_MOUSEBUTTONDOWN ? Kind::POINTER_DOWN : Kind::POINTER_UP,
+                                  .position = ToPixels(static_cast<float>(event.button.x), static_cast<float>(event.button.y))});
+                break;
+            case SDL_MOUSEMOTION:
+                if (event.motion.which == SDL_TOUCH_MOUSEID) break;
+                events.push_back({.kind = Kind::POINTER_MOVE,
+                                  .position = ToPixels(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y))});
+                break;
+            case SDL_FINGERDOWN: finger(Kind::POINTER_DOWN); break;
+            case SDL_FINGERMOTION: finger(Kind::POINTER_MOVE); break;
+            case SDL_FINGERUP: finger(Kind::POINTER_UP); break;
+            case SDL_MOUSEWHEEL: {
+                int x = 0, y = 0;
+                SDL_GetMouseState(&x, &y);
+                events.push_back({.kind = Kind::WHEEL, .position = ToPixels(static_cast<float>(x), static_cast<float>(y)),
+                                  .wheel = event.wheel.preciseY});
+                break;
+            }
+            case SDL_KEYDOWN:
+            case SDL_KEYUP: {
+                // The back key of a phone is Escape for the game.
+                const bool isBack = event.key.keysym.sym == SDLK_AC_BACK;
+                if (event.key.repeat && event.key.keysym.sym != SDLK_BACKSPACE) break;
+                events.push_back({.kind = event.type == SDL_KEYDOWN ? Kind::KEY_DOWN : Kind::KEY_UP,
+                                  .key = isBack ? "Escape" : SDL_GetKeyName(event.key.keysym.sym)});
+                break;
+            }
+            case SDL_TEXTINPUT: events.push_back({.kind = Kind::TEXT, .text = event.text.text}); break;
+            case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) events.push_back({.kind = Kind::RESIZED});
+                if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) events.push_back({.kind = Kind::TO_BACKGROUND});
+                if (event.window.event == SDL_WINDOWEVENT_RESTORED) events.push_back({.kind = Kind::TO_FOREGROUND});
+                break;
+            case SDL_APP_DIDENTERBACKGROUND: events.push_back({.kind = Kind::TO_BACKGROUND}); break;
+            case SDL_APP_DIDENTERFOREGROUND: events.push_back({.kind = Kind::TO_FOREGROUND}); break;
+            case SDL_QUIT: events.push_back({.kind = Kind::QUIT}); break;
+        }
+    }
+
+    SDL_Window* _window;
+    SDL_GLContext _context;
+    bool _isWaiting = false;
+};
+}  // namespace
+
+std::unique_ptr<Display> Display::Open(const Options& options) {
+    if (options.isOffscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
+    const auto fail = [&](const char* what) {
+        Log::Warning(std::string(what) + SDL_GetError());
+        return nullptr;
+    };
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return fail("No display: ");
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (options.isOffscreen ? 0 : SDL_WINDOW_RESIZABLE);
+    SDL_Window* window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                          options.width, options.height, flags);
+    if (!window) {
+        fail("No window: ");
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        return nullptr;
+    }
+    if (!options.isOffscreen) SDL_SetWindowMinimumSize(window, 320, 480);
+    SDL_GLContext context = SDL_GL_CreateContext(window);
+    if (!context) {
+        fail("No drawing: ");
+        SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        return nullptr;
+    }
+    SDL_StopTextInput();
+    SDL_GL_SetSwapInterval(0);
+    return std::make_unique<SdlDisplay>(window, context);
+}

@@ -1,0 +1,18 @@
+#include "core/jobs/UpdateForwarder.h"
+
+#include "platform/object/Registration.h"
+#include "platform/object/World.h"
+
+REGISTER(UpdateForwarder)
+
+void UpdateForwarder::OnCreate() {
+    Component::OnCreate();
+    World::KeepForever(Object());
+}
+
+void UpdateForwarder::OnUpdate() {
+    Component::OnUpdate();
+    if (!OnUpdateFunction) return;
+    const auto function = OnUpdateFunction;  // it may replace itself
+    function();
+}

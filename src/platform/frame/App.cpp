@@ -1,0 +1,131 @@
+#include "platform/frame/App.h"
+
+#include <chrono>
+#include <stdexcept>
+#include <thread>
+
+#include "platform/base/PerRun.h"
+#include "platform/frame/Clock.h"
+#include "platform/frame/Routine.h"
+#include "platform/io/Http.h"
+#include "platform/io/Preferences.h"
+#include "platform/object/Errors.h"
+#include "platform/object/World.h"
+#include "platform/scene/Scenes.h"
+
+namespace {
+App* current = nullptr;
+PerRun<bool> isHurried;
+
+double RealSeconds() {
+    using namespace std::chrono;
+    return duration<double>(steady_clock::now().time_since_epoch()).count();
+}
+}  // namespace
+
+App::App() {
+    if (current) throw std::logic_error("only one app can run at a time");
+    current = this;
+    _lastFrame = RealSeconds();
+}
+
+App::~App() {
+    // Quit comes while everything is alive; then all objects go, then what the last hooks saved is written.
+    World& world = World::Current();
+    world.TellQuit();
+    Scenes::UnloadAll();
+    world.FreeMemory();
+    Guarded("the preferences", [] { Preferences::Flush(); });
+    for (auto& steps : _steps) steps.clear();
+    Run::End();
+    current = nullptr;
+}
+
+App& App::Current() {
+    if (!current) throw std::logic_error("no app is running");
+    return *current;
+}
+
+void App::On(Phase phase, std::function<void()> step) { _steps[static_cast<int>(phase)].push_back(std::move(step)); }
+
+void App::Run(Phase phase) {
+    for (const auto& step : _steps[static_cast<int>(phase)]) Guarded("a step of the frame", step);
+}
+
+void App::SetHurried(bool value) { isHurried = value; }
+bool App::IsHurried() { return isHurried; }
+
+void App::SetPaused(bool isPaused) {
+    if (_isPaused == isPaused) return;
+    _isPaused = isPaused;
+    World::Current().TellPause(isPaused);
+    if (isPaused) Guarded("the preferences", [] { Preferences::Flush(); });
+}
+
+void App::Open(std::unique_ptr<Cover> cover) { _covers.push_back(std::move(cover)); }
+
+bool App::RunCover(double seconds) {
+    if (!_openCover) {
+        if (_covers.empty()) return false;
+        _openCover = std::move(_covers.front());
+        _covers.erase(_covers.begin());
+        SetPaused(true);
+    }
+    bool isOver = true;  // one that fails must not lock the game for good
+    Guarded("a cover", [&] { isOver = _openCover->Update(seconds); });
+    if (!isOver) return true;
+    SetPaused(false);
+    const std::unique_ptr<Cover> closed = std::move(_openCover);
+    Guarded("a cover", [&] { closed->OnClosed(); });
+    return false;
+}
+
+void App::Frame(double seconds) {
+    // Time-outs of requests run in real time: a clock driven faster would let them all strike.
+    double now = RealSeconds();
+    if (Http::IsAnyOpen() && now - _lastFrame < seconds) {
+        std::this_thread::sleep_for(std::chrono::duration<double>(seconds - (now - _lastFrame)));
+        now = RealSeconds();
+    }
+    _lastFrame = now;
+
+    if (_openCover && RunCover(seconds)) return;
+    if (_isPaused) return;
+
+    World& world = World::Current();
+    Clock::Advance(seconds, seconds);
+    Guarded("requests", [] { Http::Poll(); });
+    Run(Phase::PUBLISH);
+    if (RunCover(seconds)) return;
+    Scenes::ActivateFinished();
+    Run(Phase::INPUT);
+
+    world.RunStarts();
+    for (_fixedTime += Clock::Delta(); _fixedTime >= Clock::FIXED_STEP; _fixedTime -= Clock::FIXED_STEP) {
+        world.RunFixedUpdates();
+        Routines::Current().RunFixedStep();
+    }
+    world.RunUpdates();
+    Routines::Current().RunFrame();
+    Run(Phase::TWEENS);
+    Run(Phase::ANIMATION);
+    world.RunLateUpdates();
+
+    world.Sweep();
+    Run(Phase::LAYOUT);
+    Run(Phase::DRAW);
+    Routines::Current().RunEndOfFrame();
+    world.FreeMemory();
+}
+
+void App::RunFor(double seconds, double frameSeconds) {
+    for (double passed = 0; passed < seconds - 1e-9 && !_hasQuit; passed += frameSeconds) Frame(frameSeconds);
+}
+
+bool App::RunUntil(const std::function<bool()>& condition, double maxSeconds, double frameSeconds) {
+    for (double passed = 0; !condition(); passed += frameSeconds) {
+        if (passed >= maxSeconds || _hasQuit) return false;
+        Frame(frameSeconds);
+    }
+    return true;
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+/// Something that covers the whole game while the app counts as paused: an advert, the store, a login.
+/// It has a life of its own: no frame of the game runs until it is over.
+class Cover {
+public:
+    virtual ~Cover() = default;
+    /// Runs and draws it for so many real seconds. Answers whether it is over.
+    virtual bool Update(double seconds) = 0;
+    /// After the app was told of the resume: the place for answers.
+    virtual void OnClosed() {}
+};
+
+/// One run of the game: begins with the object and ends with it. Whoever owns it calls Frame.
+class App {
+public:
+    App();
+    ~App();
+    App(const App&) = delete;
+    App& operator=(const App&) = delete;
+
+    static App& Current();
+
+    /// What the rest of the platform does in each frame, in this order:
+    enum class Phase {
+        /// Results of the background become visible. (Then: pause, resume, quit; finished scenes.)
+        PUBLISH,
+        /// Input is sampled once, and told to the UI, then to the world. (Then: starts, fixed steps, updates, routines.)
+        INPUT,
+        TWEENS,
+        /// Clips and animators. (Then: late updates; marked objects go.)
+        ANIMATION,
+        LAYOUT,
+        /// (Then: routines that wait for the end of the frame.)
+        DRAW,
+        COUNT
+    };
+    void On(Phase phase, std::function<void()> step);
+
+    /// Runs one frame that stands for so many seconds.
+    void Frame(double seconds);
+    /// Frames of the same length, one after the other, until so many seconds of game time have passed.
+    void RunFor(double seconds, double frameSeconds = 1 / 30.0);
+    /// Until the condition holds; answers false when it did not within the time.
+    bool RunUntil(const std::function<bool()>& condition, double maxSeconds = 60, double frameSeconds = 1 / 30.0);
+
+    /// The app goes to the background, or comes back. All is told and saved before this returns. Twice the same is once.
+    void SetPaused(bool isPaused);
+    bool IsPaused() const { return _isPaused; }
+    /// Opens at the beginning of the next frame, after whatever is open already.
+    void Open(std::unique_ptr<Cover> cover);
+    bool IsCovered() const { return _openCover != nullptr; }
+    /// The game asks to end. Its owner stops calling Frame then.
+    void Quit() { _hasQuit = true; }
+    bool HasQuit() const { return _hasQuit; }
+
+    /// While something covers everything, frames need not wait for the display.
+    static void SetHurried(bool isHurried);
+    static bool IsHurried();
+
+private:
+    void Run(Phase phase);
+    bool RunCover(double seconds);
+
+    std::vector<std::function<void()>> _steps[static_cast<int>(Phase::COUNT)];
+    std::vector<std::unique_ptr<Cover>> _covers;
+    std::unique_ptr<Cover> _openCover;
+    double _fixedTime = 0;
+    double _lastFrame = 0;
+    bool _isPaused = false;
+    bool _hasQuit = false;
+};

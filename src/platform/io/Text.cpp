@@ -1,0 +1,206 @@
+#include "platform/io/Text.h"
+
+#include <fmt/format.h>
+
+#include <array>
+#include <bit>
+#include <cmath>
+#include <cstdint>
+
+#include "platform/base/Random.h"
+
+namespace {
+constexpr char32_t REPLACEMENT = 0xFFFD;
+constexpr std::string_view BLANKS = " \t\n\v\f\r";
+
+int HexValue(char c) {
+    if (c >= '0' && c <= '9') return c - '0';
+    if (c >= 'a' && c <= 'f') return c - 'a' + 10;
+    if (c >= 'A' && c <= 'F') return c - 'A' + 10;
+    return -1;
+}
+
+bool IsUrlSafe(char c) {
+    return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '-' || c == '_' ||
+           c == '.' || c == '~';
+}
+
+void DigestBlock(std::array<std::uint32_t, 4>& state, const unsigned char* block) {
+    static const std::array<std::uint32_t, 64> SINES = [] {
+        std::array<std::uint32_t, 64> sines{};
+        for (int i = 0; i < 64; ++i) {
+            sines[static_cast<std::size_t>(i)] =
+                static_cast<std::uint32_t>(std::floor(std::abs(std::sin(i + 1.0)) * 0x1p32));
+        }
+        return sines;
+    }();
+    static constexpr int TURNS[4][4] = {{7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23}, {6, 10, 15, 21}};
+
+    auto [a, b, c, d] = state;
+    for (unsigned i = 0; i < 64; ++i) {
+        std::uint32_t mix = 0;
+        unsigned word = 0;
+        switch (i / 16) {
+            case 0:
+                mix = (b & c) | (~b & d), word = i;
+                break;
+            case 1:
+                mix = (d & b) | (~d & c), word = (5 * i + 1) % 16;
+                break;
+            case 2:
+                mix = b ^ c ^ d, word = (3 * i + 5) % 16;
+                break;
+            default:
+                mix = c ^ (b | ~d), word = (7 * i) % 16;
+                break;
+        }
+        const unsigned char* w = block + 4 * word;
+        const std::uint32_t value =
+            w[0] | std::uint32_t(w[1]) << 8 | std::uint32_t(w[2]) << 16 | std::uint32_t(w[3]) << 24;
+        const std::uint32_t turned = std::rotl(a + mix + SINES[i] + value, TURNS[i / 16][i % 4]);
+        a = d;
+        d = c;
+        c = b;
+        b += turned;
+    }
+    state = {state[0] + a, state[1] + b, state[2] + c, state[3] + d};
+}
+}  // namespace
+
+std::string_view Text::Trim(std::string_view text) {
+    const std::size_t first = text.find_first_not_of(BLANKS);
+    if (first == std::string_view::npos) return {};
+    return text.substr(first, text.find_last_not_of(BLANKS) - first + 1);
+}
+
+std::vector<std::string_view> Text::Split(std::string_view text, char separator) {
+    std::vector<std::string_view> parts;
+    for (;;) {
+        const std::size_t end = text.find(separator);
+        parts.push_back(text.substr(0, end));
+        if (end == std::string_view::npos) return parts;
+        text.remove_prefix(end + 1);
+    }
+}
+
+char32_t Text::Next(std::string_view text, std::size_t& at) {
+    const auto first = static_cast<unsigned char>(text[at++]);
+    if (first < 0x80) return first;
+    const int more = first >= 0xF0 && first < 0xF8 ? 3 : first >= 0xE0 ? 2 : 1;
+    if (first < 0xC2 || first > 0xF4) return REPLACEMENT;
+    char32_t character = first & (0x3Fu >> more);
+    std::size_t end = at;
+    for (int i = 0; i < more; ++i, ++end) {
+        if (end == text.size() || (static_cast<unsigned char>(text[end]) & 0xC0) != 0x80) return REPLACEMENT;
+        character = character << 6 | (static_cast<unsigned char>(text[end]) & 0x3F);
+    }
+    // Longer than needed, half of a pair, or beyond the last character.
+    if ((more == 2 && character < 0x800) || (more == 3 && character < 0x10000) || character > 0x10FFFF ||
+        (character >= 0xD800 && character < 0xE000)) {
+        return REPLACEMENT;
+    }
+    at = end;
+    return character;
+}
+
+void Text::Append(std::string& text, char32_t character) {
+    if (character > 0x10FFFF || (character >= 0xD800 && character < 0xE000)) character = REPLACEMENT;
+    const auto add = [&](char32_t byte) { text += static_cast<char>(byte); };
+    if (character < 0x80) {
+        add(character);
+    } else if (character < 0x800) {
+        add(0xC0 | character >> 6);
+        add(0x80 | (character & 0x3F));
+    } else {
+        if (character < 0x10000) {
+            add(0xE0 | character >> 12);
+        } else {
+            add(0xF0 | character >> 18);
+            add(0x80 | (character >> 12 & 0x3F));
+        }
+        add(0x80 | (character >> 6 & 0x3F));
+        add(0x80 | (character & 0x3F));
+    }
+}
+
+std::u16string Text::ToUtf16(std::string_view text) {
+    std::u16string units;
+    units.reserve(text.size());
+    for (std::size_t at = 0; at < text.size();) {
+        const char32_t character = Next(text, at);
+        if (character < 0x10000) {
+            units += static_cast<char16_t>(character);
+        } else {
+            units += static_cast<char16_t>(0xD800 + ((character - 0x10000) >> 10));
+            units += static_cast<char16_t>(0xDC00 + ((character - 0x10000) & 0x3FF));
+        }
+    }
+    return units;
+}
+
+std::string Text::FromUtf16(std::u16string_view text) {
+    std::string bytes;
+    bytes.reserve(text.size());
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        char32_t character = text[i];
+        if (character >= 0xD800 && character < 0xDC00 && i + 1 < text.size() && text[i + 1] >= 0xDC00 &&
+            text[i + 1] < 0xE000) {
+            character = 0x10000 + ((character - 0xD800) << 10) + (text[++i] - 0xDC00u);
+        }
+        Append(bytes, character);
+    }
+    return bytes;
+}
+
+std::string Text::UrlEscape(std::string_view text) {
+    std::string escaped;
+    escaped.reserve(text.size());
+    for (const char c : text) {
+        if (IsUrlSafe(c)) {
+            escaped += c;
+        } else {
+            escaped += fmt::format("%{:02X}", static_cast<unsigned char>(c));
+        }
+    }
+    return escaped;
+}
+
+std::string Text::UrlUnescape(std::string_view text) {
+    std::string plain;
+    plain.reserve(text.size());
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        const int high = text[i] == '%' && i + 2 < text.size() ? HexValue(text[i + 1]) : -1;
+        const int low = high >= 0 ? HexValue(text[i + 2]) : -1;
+        if (low >= 0) {
+            plain += static_cast<char>(high * 16 + low);
+            i += 2;
+        } else {
+            plain += text[i];
+        }
+    }
+    return plain;
+}
+
+std::string Text::Md5(std::string_view bytes) {
+    std::string padded(bytes);
+    padded += '\x80';
+    while (padded.size() % 64 != 56) padded += '\0';
+    for (int i = 0; i < 8; ++i) padded += static_cast<char>(static_cast<std::uint64_t>(bytes.size()) * 8 >> (8 * i));
+
+    std::array<std::uint32_t, 4> state{0x67452301, 0xefcdab89, 0x98badcfe, 0x10325476};
+    for (std::size_t at = 0; at < padded.size(); at += 64) {
+        DigestBlock(state, reinterpret_cast<const unsigned char*>(padded.data()) + at);
+    }
+    std::string digits;
+    for (const std::uint32_t part : state) {
+        for (int i = 0; i < 4; ++i) digits += fmt::format("{:02x}", part >> (8 * i) & 0xFF);
+    }
+    return digits;
+}
+
+std::string Text::NewGuid() {
+    const std::uint64_t high = (Random::Bits() & ~0xF000ull) | 0x4000;          // version 4: random
+    const std::uint64_t low = (Random::Bits() & ~(3ull << 62)) | (2ull << 62);  // the usual variant
+    return fmt::format("{:08x}-{:04x}-{:04x}-{:04x}-{:012x}", high >> 32, high >> 16 & 0xFFFF, high & 0xFFFF, low >> 48,
+                       low & 0xFFFFFFFFFFFF);
+}

@@ -1,0 +1,119 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "platform/object/Errors.h"
+#include "platform/object/Owner.h"
+
+/// A notification with any number of listeners, called in the order in which they were added.
+///
+/// A listener is a method and its owner; the subscription ends with the owner. Listeners may add and remove while the
+/// event is raised: removed ones are not called any more, added ones wait for the next time. Adding twice counts twice,
+/// removing takes one away. What a listener throws is logged, and the others are still called.
+///
+///     tile._OnPaid.Add<&Till::OnPaid>(*this);
+template<class... Args> class Event {
+public:
+    Event() = default;
+    Event(const Event&) = delete;
+    Event& operator=(const Event&) = delete;
+
+    template<auto Method, class T> void Add(T& owner) {
+        _listeners.push_back({Owner(owner), &CallMethod<Method, T>, nullptr});
+    }
+    /// For static methods and free functions.
+    template<auto Function> void Add() { _listeners.push_back({Owner(), &CallFunction<Function>, nullptr}); }
+    /// For whatever needs captures. It ends with its owner, and can only be removed with all of the owner's.
+    void Add(const Owner& owner, std::function<void(Args...)> function) {
+        _listeners.push_back({owner, &CallStored, std::make_shared<std::function<void(Args...)>>(std::move(function))});
+    }
+
+    /// Removes the listener that was added last. Nothing happens when there is none.
+    template<auto Method, class T> void Remove(T& owner) { RemoveLast(&CallMethod<Method, T>, &owner); }
+    template<auto Function> void Remove() { RemoveLast(&CallFunction<Function>, nullptr); }
+    template<class T> void RemoveAll(T& owner) {
+        for (Listener& listener : _listeners) {
+            if (listener.owner.Address() == &owner) Drop(listener);
+        }
+        Tidy();
+    }
+    void Clear() {
+        for (Listener& listener : _listeners) Drop(listener);
+        Tidy();
+    }
+
+    bool HasListeners() const {
+        for (const Listener& listener : _listeners) {
+            if (listener.call && listener.owner.IsAlive()) return true;
+        }
+        return false;
+    }
+
+    void Raise(Args... args) {
+        const std::size_t count = _listeners.size();
+        if (count == 0) return;
+        ++_depth;
+        std::size_t i = 0;
+        while (i < count) {
+            try {
+                for (; i < count; ++i) {
+                    const Listener& listener = _listeners[i];
+                    if (!listener.call) continue;
+                    if (!listener.owner.IsAlive()) {
+                        Drop(_listeners[i]);
+                        continue;
+                    }
+                    if (listener.function) {
+                        const auto function = listener.function;  // the list may move while it runs
+                        (*function)(args...);
+                    } else {
+                        listener.call(listener.owner.Address(), args...);
+                    }
+                }
+            } catch (...) {
+                LogCaughtException("a listener");
+                ++i;
+            }
+        }
+        --_depth;
+        Tidy();
+    }
+
+private:
+    using Call = void (*)(void*, Args...);
+    struct Listener {
+        Owner owner;
+        Call call;
+        std::shared_ptr<std::function<void(Args...)>> function;
+    };
+
+    template<auto Method, class T> static void CallMethod(void* owner, Args... args) {
+        (static_cast<T*>(owner)->*Method)(static_cast<Args>(args)...);
+    }
+    template<auto Function> static void CallFunction(void*, Args... args) { Function(static_cast<Args>(args)...); }
+    static void CallStored(void*, Args...) {}
+
+    void RemoveLast(Call call, const void* owner) {
+        for (std::size_t i = _listeners.size(); i-- > 0;) {
+            if (_listeners[i].call != call || _listeners[i].owner.Address() != owner) continue;
+            Drop(_listeners[i]);
+            break;
+        }
+        Tidy();
+    }
+    void Drop(Listener& listener) {
+        listener.call = nullptr;
+        _hasHoles = true;
+    }
+    void Tidy() {
+        if (!_hasHoles || _depth > 0) return;
+        std::erase_if(_listeners, [](const Listener& listener) { return !listener.call; });
+        _hasHoles = false;
+    }
+
+    std::vector<Listener> _listeners;
+    int _depth = 0;
+    bool _hasHoles = false;
+};

@@ -1,0 +1,209 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/base/Maths.h"
+#include "platform/object/Component.h"
+#include "platform/object/Ref.h"
+#include "platform/object/TypeName.h"
+
+class CopyMap;
+
+/// A thing in a scene: a place in the world, components that make it do something, and children that move with it.
+///
+/// Objects belong to their scene (or to their parent) and live until they are destroyed or the scene goes.
+class SceneObject final : public Referable {
+public:
+    /// Makes an active object at its parent's place, or in the present scene's root.
+    static SceneObject& Make(std::string name, SceneObject* parent = nullptr);
+    /// Copies an object, live or template, with all below it: transforms, on/off states and fields as they are now.
+    /// References inside point into the copy; listeners added by code and routines are not copied.
+    /// The creation hooks of the copy run inside the call.
+    static SceneObject& Copy(const SceneObject& original, SceneObject* parent = nullptr);
+    static SceneObject& Copy(const SceneObject& original, Vec3 position, Quat rotation, SceneObject* parent = nullptr);
+    /// The same, answering the copy's component.
+    template<class T> static T& CopyOf(const T& original, SceneObject* parent = nullptr) {
+        return *Copy(original.Object(), parent).template Get<T>();
+    }
+
+    /// The object and all below it go at the end of the frame. Until then references to them keep working, but they get
+    /// no start, frame or pointer hooks any more, and look-ups pass them over.
+    static void Destroy(SceneObject& object);
+    static void Destroy(Component& component);
+
+    const std::string& Name() const { return _name; }
+    void SetName(std::string name) { _name = std::move(name); }
+    const std::string& Tag() const { return _tag; }
+    void SetTag(std::string tag) { _tag = std::move(tag); }
+    int Layer() const { return _layer; }
+    void SetLayer(int layer) { _layer = layer; }
+    /// "Kitchen/Stove/Lamp"
+    std::string Path() const;
+
+    /// The object's own switch.
+    bool IsActive() const { return _isActive; }
+    /// Runs the hooks of everything that is switched by it before it returns.
+    void SetActive(bool isActive);
+    /// On, with everything above it.
+    bool IsActiveInScene() const { return _isActiveInScene; }
+    bool IsTemplate() const { return _isTemplate; }
+    bool IsMarkedForDestruction() const { return _isMarked; }
+
+    // ---- family
+
+    Ref<SceneObject> Parent() const { return _parent; }
+    const std::vector<SceneObject*>& Children() const { return _children; }
+    int ChildCount() const { return static_cast<int>(_children.size()); }
+    SceneObject& Child(int index) const { return *_children.at(static_cast<std::size_t>(index)); }
+    enum class Keep { WORLD_PLACE, LOCAL_PLACE };
+    /// Becomes the last child; without a parent, a root of the scene.
+    void SetParent(SceneObject* parent, Keep keep = Keep::WORLD_PLACE);
+    int SiblingIndex() const;
+    void SetSiblingIndex(int index);
+    bool IsBelow(const SceneObject& other) const;
+    /// A child by name, or one further down by path ("Frame/Title"); inactive ones included.
+    Ref<SceneObject> Find(std::string_view path) const;
+
+    // ---- components
+
+    template<class T> T& Add() {
+        static_assert(std::is_base_of_v<Component, T>);
+        auto component = std::make_unique<T>();
+        T& added = *component;
+        Adopt(std::move(component), Component::TraitsOf<T>());
+        return added;
+    }
+    /// By the registered class; for files and tools.
+    Ref<Component> Add(const ClassInfo& info);
+    /// The first component that is a T: a class or an interface.
+    template<class T> Ref<T> Get() const {
+        for (const auto& component : _components) {
+            if (T* found = component->_isMarked ? nullptr : dynamic_cast<T*>(component.get())) return found;
+        }
+        return {};
+    }
+    template<class T> T& GetOrAdd() {
+        if (const Ref<T> found = Get<T>()) return *found;
+        return Add<T>();
+    }
+    template<class T> std::vector<Ref<T>> GetAll() const {
+        std::vector<Ref<T>> all;
+        for (const auto& component : _components) {
+            if (T* found = component->_isMarked ? nullptr : dynamic_cast<T*>(component.get())) all.push_back(found);
+        }
+        return all;
+    }
+    const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
+
+    enum class Which { ACTIVE, ALL };
+    /// On this object or below it, parents first.
+    template<class T> Ref<T> GetBelow(Which which = Which::ACTIVE) const {
+        if (_isMarked || (which == Which::ACTIVE && !_isActive)) return {};
+        if (const Ref<T> own = Get<T>()) return own;
+        for (const SceneObject* child : _children) {
+            if (const Ref<T> found = child->GetBelow<T>(which)) return found;
+        }
+        return {};
+    }
+    template<class T> std::vector<Ref<T>> GetAllBelow(Which which = Which::ACTIVE) const {
+        std::vector<Ref<T>> all;
+        Visit([&](const SceneObject& object) {
+            if (object._isMarked || (which == Which::ACTIVE && !object._isActive)) return false;
+            for (const auto& component : object._components) {
+                if (T* found = component->_isMarked ? nullptr : dynamic_cast<T*>(component.get())) all.push_back(found);
+            }
+            return true;
+        });
+        return all;
+    }
+    /// On this object or the nearest one above it.
+    template<class T> Ref<T> GetAbove() const {
+        for (const SceneObject* object = this; object; object = object->_parent) {
+            if (const Ref<T> found = object->Get<T>()) return found;
+        }
+        return {};
+    }
+    /// Walks this object and all below it, parents first; the function answers whether to go deeper.
+    template<class F> void Visit(F&& function) const {
+        if (!function(*this)) return;
+        for (std::size_t i = 0; i < _children.size(); ++i) _children[i]->Visit(function);
+    }
+
+    // ---- place
+
+    Vec3 LocalPosition() const { return _localPosition; }
+    void SetLocalPosition(Vec3 position);
+    Quat LocalRotation() const { return _localRotation; }
+    void SetLocalRotation(Quat rotation);
+    Vec3 LocalScale() const { return _localScale; }
+    void SetLocalScale(Vec3 scale);
+    Vec3 LocalEuler() const { return ToEuler(_localRotation); }
+    void SetLocalEuler(Vec3 degrees) { SetLocalRotation(FromEuler(degrees)); }
+
+    Vec3 Position() const { return Vec3(WorldMatrix()[3]); }
+    void SetPosition(Vec3 position);
+    Quat Rotation() const;
+    void SetRotation(Quat rotation);
+    Vec3 Euler() const { return ToEuler(Rotation()); }
+    void SetEuler(Vec3 degrees) { SetRotation(FromEuler(degrees)); }
+    Vec3 Scale() const;
+
+    Vec3 Forward() const { return Rotation() * FORWARD; }
+    Vec3 Right() const { return Rotation() * RIGHT; }
+    Vec3 Up() const { return Rotation() * UP; }
+    /// Looks along a direction; a zero one changes nothing.
+    void SetForward(Vec3 direction);
+
+    /// A point of the object's own space in the world, with its scale, and back.
+    Vec3 ToWorld(Vec3 local) const { return Vec3(WorldMatrix() * Vec4(local, 1)); }
+    Vec3 ToLocal(Vec3 world) const { return Vec3(glm::inverse(WorldMatrix()) * Vec4(world, 1)); }
+    const Mat4& WorldMatrix() const;
+    /// Changes whenever the object's place in the world may have changed.
+    std::uint32_t PlaceVersion() const { return _placeVersion; }
+
+    /// For whoever reads files: an object outside every scene, from which copies are made.
+    static std::unique_ptr<SceneObject> MakeTemplate(std::string name, SceneObject* parent = nullptr);
+    /// A copy that stays out of every scene, too. It is owned by the parent when there is one.
+    static SceneObject* CopyTemplate(const SceneObject& original, SceneObject* parent, std::unique_ptr<SceneObject>& root);
+
+    ~SceneObject() override;
+
+private:
+    friend class World;
+    friend class Component;
+
+    explicit SceneObject(std::string name) : _name(std::move(name)) {}
+    Component& Adopt(std::unique_ptr<Component> component, const Component::Traits& traits);
+    static std::unique_ptr<SceneObject> CopyTree(const SceneObject& original, CopyMap& copies);
+    static void CopyFields(const SceneObject& original, const SceneObject& copy, const CopyMap& copies);
+    void Attach(SceneObject* parent);
+    void Detach();
+    void SetTemplate(bool isTemplate);
+    void RefreshActive();
+    void MarkMoved();
+
+    std::string _name;
+    std::string _tag;
+    int _layer = 0;
+    bool _isActive = true;
+    bool _isActiveInScene = false;
+    bool _isTemplate = false;
+    bool _isMarked = false;
+
+    SceneObject* _parent = nullptr;
+    std::vector<SceneObject*> _children;  // owned
+    std::vector<std::unique_ptr<Component>> _components;
+    int _scene = 0;  // of a root: the number of the scene that it goes with
+
+    Vec3 _localPosition{0};
+    Quat _localRotation = NO_TURN;
+    Vec3 _localScale{1};
+    mutable Mat4 _world{1};
+    mutable bool _isWorldFresh = false;
+    std::uint32_t _placeVersion = 1;
+};
+
+template<class T> Ref<T> Component::Get() const { return _object->Get<T>(); }

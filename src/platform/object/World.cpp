@@ -1,0 +1,260 @@
+#include "platform/object/World.h"
+
+#include <algorithm>
+
+#include "platform/base/Log.h"
+#include "platform/base/PerRun.h"
+#include "platform/frame/Routine.h"
+
+namespace {
+PerRun<World> current;
+}
+
+World& World::Current() { return *current; }
+
+World::~World() {
+    for (SceneObject* root : _roots) delete root;
+}
+
+std::vector<Ref<SceneObject>> World::Roots() const {
+    std::vector<Ref<SceneObject>> roots;
+    for (SceneObject* root : _roots) {
+        if (!root->_isMarked) roots.push_back(root);
+    }
+    return roots;
+}
+
+Ref<SceneObject> World::FindObject(std::string_view path) {
+    const auto slash = path.find('/');
+    Ref<SceneObject> found;
+    Current().VisitRoots([&](SceneObject& root) {
+        if (slash != std::string_view::npos) {
+            if (root.Name() == path.substr(0, slash)) found = root.Find(path.substr(slash + 1));
+            if (found && !found->IsActiveInScene()) found = {};
+            return !found;
+        }
+        root.Visit([&](const SceneObject& object) {
+            if (found || !object.IsActiveInScene() || object._isMarked) return false;
+            if (object.Name() == path) found = const_cast<SceneObject*>(&object);
+            return !found;
+        });
+        return !found;
+    });
+    return found;
+}
+
+void World::KeepForever(SceneObject& object) {
+    if (object._isTemplate) return;
+    const SceneObject* root = &object;
+    while (root->_parent) root = root->_parent;
+    if (root->_scene == 0) return;
+    if (root != &object) {
+        Log::Error("Only a root object, or one below an object that stays, can outlive its scene", object.Path());
+        return;
+    }
+    object._scene = 0;
+}
+
+void World::Enter(std::vector<std::unique_ptr<SceneObject>> roots, int scene) {
+    std::vector<SceneObject*> tops;
+    for (std::unique_ptr<SceneObject>& root : roots) {
+        SceneObject* object = root.release();
+        object->SetTemplate(false);
+        object->_scene = scene;
+        object->Attach(nullptr);
+        if (object->_isActive) tops.push_back(object);
+    }
+    Activate(tops);
+}
+
+void World::Activate(const std::vector<SceneObject*>& tops) {
+    std::vector<Ref<Component>> components;
+    for (SceneObject* top : tops) {
+        top->Visit([&](const SceneObject& visited) {
+            auto& object = const_cast<SceneObject&>(visited);
+            if (!object._isActive || object._isMarked) return false;
+            object._isActiveInScene = true;
+            for (const auto& component : object._components) components.push_back(component.get());
+            return true;
+        });
+    }
+    const auto isReady = [](const Ref<Component>& component) {
+        return component && !component->_isMarked && component->_object->_isActiveInScene;
+    };
+    for (const Ref<Component>& component : components) {
+        if (isReady(component) && !component->_isCreated) component->Create();
+    }
+    for (const Ref<Component>& component : components) {
+        if (isReady(component) && component->_isEnabled) component->SwitchOn();
+    }
+}
+
+void World::Deactivate(SceneObject& top) {
+    std::vector<Ref<Component>> components;
+    top.Visit([&](const SceneObject& visited) {
+        auto& object = const_cast<SceneObject&>(visited);
+        if (!object._isActiveInScene) return false;
+        object._isActiveInScene = false;
+        for (const auto& component : object._components) components.push_back(component.get());
+        return true;
+    });
+    for (const Ref<Component>& component : components) {
+        if (!component) continue;
+        Routines::Current().EndAllOf(*component);
+        component->SwitchOff();
+    }
+}
+
+// ---- frame hooks
+
+void World::RunStarts() {
+    // Starting one may make others: they are started, too, before any frame hook comes.
+    for (std::size_t i = 0; i < _starts.size(); ++i) {
+        const Ref<Component> component = _starts[i];
+        if (component) component->EnsureStarted();
+    }
+    _starts.clear();
+}
+
+void World::RunFixedUpdates() {
+    RunStarts();
+    List(Hook::FIXED_UPDATE).Run([](Component& component) {
+        component.EnsureStarted();
+        component.OnFixedUpdate();
+    });
+}
+
+void World::RunUpdates() {
+    RunStarts();
+    List(Hook::UPDATE).Run([](Component& component) {
+        component.EnsureStarted();
+        component.OnUpdate();
+    });
+}
+
+void World::RunLateUpdates() {
+    RunStarts();
+    List(Hook::LATE_UPDATE).Run([](Component& component) {
+        component.EnsureStarted();
+        component.OnLateUpdate();
+    });
+}
+
+void World::RunGui() {
+    RunStarts();
+    List(Hook::GUI).Run([](Component& component) {
+        component.EnsureStarted();
+        component.OnGui();
+    });
+}
+
+template<class Call> void World::Tell(Call&& call) {
+    for (const Ref<Component>& component : FindAll<Component>()) {
+        if (component && component->_isOn) Guarded(component->Description(), [&] { call(*component); });
+    }
+}
+
+void World::TellPause(bool isPaused) {
+    Tell([&](Component& component) { component.OnAppPause(isPaused); });
+}
+void World::TellFocus(bool hasFocus) {
+    Tell([&](Component& component) { component.OnAppFocus(hasFocus); });
+}
+void World::TellQuit() {
+    Tell([](Component& component) { component.OnAppQuit(); });
+}
+
+// ---- going
+
+void World::Mark(SceneObject& object) {
+    if (object._isMarked) return;
+    _markedObjects.push_back(object);
+    object.Visit([](const SceneObject& visited) {
+        const_cast<SceneObject&>(visited)._isMarked = true;
+        for (const auto& component : visited._components) {
+            component->_isMarked = true;
+            component->LeaveHookLists();
+        }
+        return true;
+    });
+}
+
+void World::Mark(Component& component) {
+    if (component._isMarked) return;
+    component._isMarked = true;
+    component.LeaveHookLists();
+    _markedComponents.push_back(component);
+}
+
+void World::Sweep() {
+    if (_markedObjects.empty() && _markedComponents.empty()) return;
+    std::vector<Ref<SceneObject>> objects;
+    std::vector<Ref<Component>> lone;
+    const auto end = [](const std::vector<Ref<Component>>& components) {
+        for (const Ref<Component>& component : components) {
+            Routines::Current().EndAllOf(*component);
+            component->SwitchOff();
+        }
+        for (const Ref<Component>& component : components) {
+            if (!component->_isCreated) continue;
+            component->_isCreated = false;
+            Guarded(component->Description(), [&] { component->OnDestroy(); });
+        }
+    };
+    // Hooks may mark more: all go in this sweep, and references hold until its last hook has run.
+    while (!_markedObjects.empty() || !_markedComponents.empty()) {
+        std::vector<Ref<Component>> components = std::exchange(_markedComponents, {});
+        lone.insert(lone.end(), components.begin(), components.end());
+        for (const Ref<SceneObject>& object : std::exchange(_markedObjects, {})) {
+            objects.push_back(object);
+            object->Visit([&](const SceneObject& visited) {
+                const_cast<SceneObject&>(visited)._isActiveInScene = false;
+                for (const auto& component : visited._components) components.push_back(component.get());
+                return true;
+            });
+        }
+        end(components);
+    }
+    for (const Ref<Component>& reference : lone) {
+        if (!reference) continue;
+        Component& component = *reference;
+        auto& siblings = component._object->_components;
+        const auto place = std::ranges::find(siblings, &component, [](const auto& sibling) { return sibling.get(); });
+        component.BecomeGone();
+        _goneComponents.push_back(std::move(*place));
+        siblings.erase(place);
+    }
+    for (const Ref<SceneObject>& object : objects) {
+        if (object && !(object->_parent && object->_parent->_isMarked)) Remove(*object);
+    }
+}
+
+void World::Remove(SceneObject& object) {
+    object.Detach();
+    object.Visit([](const SceneObject& visited) {
+        const_cast<SceneObject&>(visited).BecomeGone();
+        for (const auto& component : visited._components) component->BecomeGone();
+        return true;
+    });
+    _goneObjects.emplace_back(&object);
+}
+
+void World::Unload(int scene) {
+    const bool wasUnloading = std::exchange(_isUnloading, true);
+    // What the hooks of the going objects make goes, too.
+    for (bool isAnyLeft = true; isAnyLeft;) {
+        isAnyLeft = false;
+        for (const Ref<SceneObject>& root : Roots()) {
+            if (!root || root->_scene != scene) continue;
+            Mark(*root);
+            isAnyLeft = true;
+        }
+        Sweep();
+    }
+    _isUnloading = wasUnloading;
+}
+
+void World::FreeMemory() {
+    _goneObjects.clear();
+    _goneComponents.clear();
+}

@@ -1,0 +1,432 @@
+#include "platform/render/MeshBuilder.h"
+
+#include <algorithm>
+#include <limits>
+#include <numbers>
+
+namespace {
+using V3 = glm::dvec3;
+using M3 = glm::dmat3;
+constexpr double RADIANS = std::numbers::pi / 180;
+
+// Corner shade: five looks along the normal, nearer ones count more.
+constexpr double SHADE_REACH = 0.09, SHADE_FADE = 0.72, SHADE_LEAST = 0.36;
+constexpr int SHADE_STEPS = 5;
+const V3 SHADE_TINT{0.50, 0.34, 0.42};
+
+M3 Rotation(V3 turn) {
+    const double cx = std::cos(turn.x * RADIANS), sx = std::sin(turn.x * RADIANS);
+    const double cy = std::cos(turn.y * RADIANS), sy = std::sin(turn.y * RADIANS);
+    const double cz = std::cos(turn.z * RADIANS), sz = std::sin(turn.z * RADIANS);
+    // Columns.
+    const M3 x(1, 0, 0, 0, cx, sx, 0, -sx, cx), y(cy, 0, -sy, 0, 1, 0, sy, 0, cy), z(cz, sz, 0, -sz, cz, 0, 0, 0, 1);
+    return y * x * z;
+}
+
+V3 Unit(V3 v) {
+    const double length = glm::length(v);
+    return length == 0 ? v : v / length;
+}
+
+struct Body {
+    std::vector<V3> p, n;
+    std::vector<std::uint32_t> i;
+
+    std::uint32_t Count() const { return static_cast<std::uint32_t>(p.size()); }
+    /// Two triangles between the columns that start at two vertices.
+    void Quad(std::uint32_t from, std::uint32_t column) {
+        i.insert(i.end(), {from, from + column, from + 1, from + 1, from + column, from + column + 1});
+    }
+    Body& Scale(V3 by) {
+        for (V3& v : p) v *= by;
+        for (V3& v : n) v = Unit(v / by);
+        return *this;
+    }
+};
+
+/// A point of an outline: radius, height, and the normal's two parts.
+struct Outline {
+    double r, y, nr, ny;
+};
+
+class Primitives {
+public:
+    Primitives(double roundness, bool isCoarse) : _roundness(roundness), _isCoarse(isCoarse) {}
+
+    Body Make(const Shape& s) const {
+        const double w = s.size[0], h = s.size[1], d = s.size[2];
+        switch (s.kind) {
+            case Shape::Kind::BOX: {
+                Body body = Box(V3(w, h, d), s.bevel);
+                if (s.top && *s.top != glm::dvec2(1)) Taper(body, h, *s.top);
+                return body;
+            }
+            case Shape::Kind::CYLINDER: return Cylinder(w, h, d, s.bevel, 1, s.sides);
+            case Shape::Kind::CONE: return Cylinder(w, h, d, s.bevel, s.top ? s.top->x : 0, s.sides);
+            case Shape::Kind::SPHERE: return Sphere(w, h, d);
+            case Shape::Kind::CAPSULE: return Capsule(w, h, d);
+            case Shape::Kind::LATHE: return Lathe(s);
+        }
+        return {};
+    }
+
+private:
+    int Around(double width) const {
+        const double d = width * _roundness;
+        const int sides = d < 0.06 ? 6 : d < 0.12 ? 8 : d < 0.25 ? 10 : d < 0.42 ? 12 : d < 0.6 ? 18 : d < 1.3 ? 20 : d < 2.6 ? 28 : 40;
+        return _isCoarse && width < 0.25 ? std::max(4, sides / 2) : sides;
+    }
+
+    static Body Box(V3 size, double bevel) {
+        const V3 half = size / 2.0;
+        const double r = std::min({bevel, half.x, half.y, half.z});
+        const int steps = r < 1e-4 ? 0 : r < 0.08 ? 1 : r < 0.2 ? 2 : 3;
+        struct Step {
+            double side, share;  // of the 45 degrees up to the edge
+        };
+        std::vector<Step> line;
+        for (int k = steps; k >= 0; --k) line.push_back({-1, steps ? static_cast<double>(k) / steps : 0});
+        for (int k = 0; k <= steps; ++k) line.push_back({1, steps ? static_cast<double>(k) / steps : 0});
+        constexpr int FACES[6][4] = {{0, 1, 2, 1}, {0, 2, 1, -1}, {1, 2, 0, 1}, {1, 0, 2, -1}, {2, 0, 1, 1}, {2, 1, 0, -1}};
+        Body body;
+        for (const auto& [a, b, c, s] : FACES) {
+            const std::uint32_t base = body.Count(), m = static_cast<std::uint32_t>(line.size());
+            for (const Step& across : line) {
+                for (const Step& up : line) {
+                    V3 direction(0), at(0);
+                    direction[a] = s;
+                    direction[b] = across.side * std::tan(across.share * 45 * RADIANS);
+                    direction[c] = up.side * std::tan(up.share * 45 * RADIANS);
+                    const V3 unit = Unit(direction);
+                    at[a] = s * (half[a] - r) + unit[a] * r;
+                    at[b] = across.side * (half[b] - r) + unit[b] * r;
+                    at[c] = up.side * (half[c] - r) + unit[c] * r;
+                    body.p.push_back(at);
+                    body.n.push_back(unit);
+                }
+            }
+            for (std::uint32_t i = 0; i + 1 < m; ++i) {
+                for (std::uint32_t j = 0; j + 1 < m; ++j) body.Quad(base + i * m + j, m);
+            }
+        }
+        return body;
+    }
+
+    /// Narrows a box towards its top.
+    static void Taper(Body& body, double h, glm::dvec2 top) {
+        const double kx = (std::max(top.x, 1e-3) - 1) / h, kz = (std::max(top.y, 1e-3) - 1) / h;
+        for (std::size_t i = 0; i < body.p.size(); ++i) {
+            V3 &p = body.p[i], &n = body.n[i];
+            const double fx = 1 + kx * (p.y + h / 2), fz = 1 + kz * (p.y + h / 2);
+            n = Unit({n.x / fx, n.y - kx * n.x * p.x / fx - kz * n.z * p.z / fz, n.z / fz});
+            p = {p.x * fx, p.y, p.z * fz};
+        }
+    }
+
+    /// Turns an outline, given from bottom to top, round the y axis.
+    static Body Spin(const std::vector<Outline>& outline, int sides, double from = 0, double to = 360) {
+        Body body;
+        const std::uint32_t m = static_cast<std::uint32_t>(outline.size());
+        for (int a = 0; a <= sides; ++a) {
+            const double t = (from + (to - from) * a / sides) * RADIANS, c = std::sin(t), s = std::cos(t);
+            for (const Outline& o : outline) {
+                body.p.push_back({o.r * c, o.y, o.r * s});
+                body.n.push_back({o.nr * c, o.ny, o.nr * s});
+            }
+        }
+        for (std::uint32_t a = 0; a < static_cast<std::uint32_t>(sides); ++a) {
+            for (std::uint32_t k = 0; k + 1 < m; ++k) body.Quad(a * m + k, m);
+        }
+        return body;
+    }
+
+    /// The same with few flat sides. A side, not an edge, faces the front; sizes are measured from side to side.
+    static Body Facets(const std::vector<Outline>& outline, int sides) {
+        Body body;
+        const std::uint32_t m = static_cast<std::uint32_t>(outline.size());
+        const double wider = 1 / std::cos(std::numbers::pi / sides);
+        for (int a = 0; a < sides; ++a) {
+            const double t0 = (a - 0.5) / sides * 2 * std::numbers::pi, t1 = (a + 0.5) / sides * 2 * std::numbers::pi;
+            const double middle = (t0 + t1) / 2;
+            const std::uint32_t base = body.Count();
+            for (const double t : {t0, t1}) {
+                for (const Outline& o : outline) {
+                    body.p.push_back({o.r * wider * std::sin(t), o.y, o.r * wider * std::cos(t)});
+                    body.n.push_back({o.nr * std::sin(middle), o.ny, o.nr * std::cos(middle)});
+                }
+            }
+            for (std::uint32_t k = 0; k + 1 < m; ++k) body.Quad(base + k, m);
+        }
+        return body;
+    }
+
+    Body Cylinder(double w, double h, double d, double bevel, double top, int flat) const {
+        const double R = w / 2, T = R * top, b = std::min({bevel, h / 2, R}), bt = std::min(b, T);
+        const int steps = b < 0.02 ? 1 : 2;
+        const double slope = std::atan2(R - T, h), nr = std::cos(slope), ny = std::sin(slope);
+        std::vector<Outline> outline{{0, -h / 2, 0, -1}};
+        if (b > 1e-4) {
+            for (int k = 0; k <= steps; ++k) {
+                const double a = (-90 + (90 + slope / RADIANS) * k / steps) * RADIANS;
+                outline.push_back({R - b + b * std::cos(a), -h / 2 + b + b * std::sin(a), std::cos(a), std::sin(a)});
+            }
+        } else {
+            outline.insert(outline.end(), {{R, -h / 2, 0, -1}, {R, -h / 2, nr, ny}});
+        }
+        if (bt > 1e-4) {
+            for (int k = 0; k <= steps; ++k) {
+                const double a = (slope / RADIANS + (90 - slope / RADIANS) * k / steps) * RADIANS;
+                outline.push_back({T - bt + bt * std::cos(a), h / 2 - bt + bt * std::sin(a), std::cos(a), std::sin(a)});
+            }
+        } else {
+            outline.insert(outline.end(), {{T, h / 2, nr, ny}, {T, h / 2, 0, 1}});
+        }
+        outline.push_back({0, h / 2, 0, 1});
+        return (flat ? Facets(outline, flat) : Spin(outline, Around(w))).Scale({1, 1, d / w});
+    }
+
+    Body Sphere(double w, double h, double d) const {
+        const int rings = w * _roundness < 0.12 ? 4 : w * _roundness < 0.25 ? 5 : w < 0.6 ? 7 : 10;
+        std::vector<Outline> outline;
+        for (int k = 0; k <= rings; ++k) {
+            const double a = (-90 + 180.0 * k / rings) * RADIANS;
+            outline.push_back({std::cos(a), std::sin(a), std::cos(a), std::sin(a)});
+        }
+        return Spin(outline, Around(std::max(w, d))).Scale({w / 2, h / 2, d / 2});
+    }
+
+    Body Capsule(double w, double h, double d) const {
+        const double R = w / 2, s = std::max(h / 2 - R, 0.0);
+        const int n = w < 0.08 ? 1 : w < 0.2 ? 2 : 3;
+        std::vector<Outline> outline;
+        for (int half = 0; half < 2; ++half) {
+            for (int k = 0; k <= n; ++k) {
+                const double a = ((half ? 0 : -90) + 90.0 * k / n) * RADIANS;
+                outline.push_back({R * std::cos(a), (half ? s : -s) + R * std::sin(a), std::cos(a), std::sin(a)});
+            }
+        }
+        return Spin(outline, Around(w)).Scale({1, 1, d / w});
+    }
+
+    /// Corners of the profile that are flatter than 50 degrees become smooth, the others stay sharp.
+    Body Lathe(const Shape& s) const {
+        const std::vector<glm::dvec2>& profile = s.profile;
+        if (profile.size() < 2) return {};
+        const double w = s.size[0], h = s.size[1], d = s.size[2];
+        std::vector<glm::dvec2> normals;
+        for (std::size_t k = 0; k + 1 < profile.size(); ++k) {
+            const glm::dvec2 way = profile[k + 1] - profile[k];
+            const double length = glm::length(way);
+            normals.push_back(glm::dvec2(way.y, -way.x) / (length == 0 ? 1 : length));
+        }
+        const bool isClosed = glm::length(profile.front() - profile.back()) < 1e-6;
+        std::vector<Outline> outline;
+        double widest = 0;
+        for (std::size_t k = 0; k < profile.size(); ++k) {
+            const auto [r, y] = std::pair(profile[k].x, profile[k].y);
+            widest = std::max(widest, r);
+            const glm::dvec2* before = k ? &normals[k - 1] : isClosed ? &normals.back() : nullptr;
+            const glm::dvec2* after = k < normals.size() ? &normals[k] : isClosed ? &normals.front() : nullptr;
+            if (before && after && glm::dot(*before, *after) > std::cos(50 * RADIANS)) {
+                const glm::dvec2 sum = *before + *after, unit = sum / glm::length(sum);
+                outline.push_back({r, y, unit.x, unit.y});
+            } else {
+                if (before && k) outline.push_back({r, y, before->x, before->y});
+                if (after && k < normals.size()) outline.push_back({r, y, after->x, after->y});
+            }
+        }
+        const auto [from, to] = s.arc ? std::pair(s.arc->x, s.arc->y) : std::pair(0.0, 360.0);
+        if (s.sides) return Facets(outline, s.sides).Scale({w, h, d});
+        const int around = Around(widest * 2 * std::max(w, d));
+        Body body = Spin(outline, std::max(4, static_cast<int>(std::floor(around * (to - from) / 360 + 0.5))), from, to);
+        if (to - from < 359.9) CloseEnds(body, profile, from, to);
+        return std::move(body.Scale({w, h, d}));
+    }
+
+    static void CloseEnds(Body& body, const std::vector<glm::dvec2>& profile, double from, double to) {
+        glm::dvec2 middle(0);
+        for (const glm::dvec2& point : profile) middle += point / static_cast<double>(profile.size());
+        const std::uint32_t count = static_cast<std::uint32_t>(profile.size());
+        for (const auto& [angle, side] : {std::pair(from, -1.0), std::pair(to, 1.0)}) {
+            const double c = std::sin(angle * RADIANS), s = std::cos(angle * RADIANS);
+            const std::uint32_t base = body.Count();
+            body.p.push_back({middle.x * c, middle.y, middle.x * s});
+            for (const glm::dvec2& point : profile) body.p.push_back({point.x * c, point.y, point.x * s});
+            body.n.resize(body.p.size(), V3(s * side, 0, -c * side));
+            for (std::uint32_t k = 1; k <= count; ++k) body.i.insert(body.i.end(), {base, base + k, base + (k == count ? 1 : k + 1)});
+        }
+    }
+
+    double _roundness;
+    bool _isCoarse;
+};
+
+double Ring(double a, double b) { return std::min(std::max(a, b), 0.0) + std::hypot(std::max(a, 0.0), std::max(b, 0.0)); }
+
+/// How far a point, in the shape's own space, lies outside the shape.
+double Distance(const Shape& s, V3 q) {
+    const double w = s.size[0], h = s.size[1], d = s.size[2];
+    switch (s.kind) {
+        case Shape::Kind::BOX: {
+            const double r = std::min({s.bevel, w / 2, h / 2, d / 2}), up = glm::clamp(q.y / h + 0.5, 0.0, 1.0);
+            const glm::dvec2 narrow = s.top ? 1.0 + (*s.top - 1.0) * up : glm::dvec2(1);
+            const V3 a(std::abs(q.x) - w / 2 * narrow.x + r, std::abs(q.y) - h / 2 + r, std::abs(q.z) - d / 2 * narrow.y + r);
+            return glm::length(glm::max(a, 0.0)) + std::min(std::max({a.x, a.y, a.z}), 0.0) - r;
+        }
+        case Shape::Kind::SPHERE: {
+            const V3 size(w, h, d);
+            const double k = glm::length(q / size) * 2, g = glm::length(q / size / size) * 4;
+            return g < 1e-6 ? -std::min({w, h, d}) / 2 : k * (k - 1) / g;
+        }
+        case Shape::Kind::CAPSULE: {
+            const double y = std::max(std::abs(q.y) - std::max(h / 2 - w / 2, 0.0), 0.0);
+            return glm::length(V3(q.x, y, q.z * w / d)) - w / 2;
+        }
+        case Shape::Kind::LATHE: {
+            if (s.arc || s.isHollow) return 9;
+            const double y = q.y / h;
+            double widest = 0, low = 9, high = -9;
+            for (const glm::dvec2& point : s.profile) {
+                low = std::min(low, point.y);
+                high = std::max(high, point.y);
+            }
+            const double t = std::min(high, std::max(low, y));
+            for (std::size_t k = 0; k + 1 < s.profile.size(); ++k) {
+                const glm::dvec2 from = s.profile[k], to = s.profile[k + 1];
+                if ((from.y - t) * (to.y - t) > 0) continue;
+                widest = std::max(widest, from.y == to.y ? std::max(from.x, to.x)
+                                                         : from.x + (to.x - from.x) * (t - from.y) / (to.y - from.y));
+            }
+            return Ring((std::sqrt(q.x / w * (q.x / w) + q.z / d * (q.z / d)) - widest) * std::min(w, d),
+                        std::abs(y - (low + high) / 2) * h - (high - low) / 2 * h);
+        }
+        case Shape::Kind::CYLINDER:
+        case Shape::Kind::CONE: {
+            const double top = s.kind == Shape::Kind::CONE ? (s.top ? s.top->x : 0) : 1;
+            const double narrow = 1 + (top - 1) * glm::clamp(q.y / h + 0.5, 0.0, 1.0);
+            const double z = q.z * w / d;
+            return Ring(std::sqrt(q.x * q.x + z * z) - w / 2 * narrow, std::abs(q.y) - h / 2);
+        }
+    }
+    return 9;
+}
+
+struct Placed {
+    const Shape* shape;
+    V3 at, joint;
+    M3 turn, back;
+    /// Nothing farther away than this can be shaded by the shape.
+    double far;
+    Body body;
+    std::vector<double> heights;  // before it was turned
+};
+
+/// How open the surroundings of a vertex are, 1 = nothing near.
+double Openness(V3 p, V3 n, const std::vector<const Placed*>& near, double floor, double reach) {
+    double shut = 0, weight = 1, total = 0;
+    for (int k = 1; k <= SHADE_STEPS; ++k) {
+        const double t = k * SHADE_REACH * reach;
+        const V3 q = p + n * t;
+        double d = std::max(q.y - floor, 0.0);
+        for (const Placed* other : near) {
+            const V3 v = q - other->at;
+            if (std::abs(v.x) > other->far || std::abs(v.y) > other->far || std::abs(v.z) > other->far) continue;
+            d = std::min(d, Distance(*other->shape, other->back * v));
+            if (d <= 0) {
+                d = 0;
+                break;
+            }
+        }
+        shut += weight * std::max(t - d, 0.0) / t;
+        total += weight;
+        weight *= SHADE_FADE;
+    }
+    return std::max(SHADE_LEAST, 1 - shut / total);
+}
+
+double ReachOf(const Shape& s) {
+    if (s.kind != Shape::Kind::LATHE) {
+        double sum = s.sizes < 3 ? s.size[0] * s.size[0] / 4 : 0;
+        for (int i = 0; i < s.sizes; ++i) sum += s.size[i] * s.size[i] / 4;
+        return std::sqrt(sum);
+    }
+    double farthest = 0;
+    for (const glm::dvec2& point : s.profile) farthest = std::max(farthest, glm::length(point));
+    return farthest * std::max({s.size[0], s.size[1], s.size[2]}) * std::numbers::sqrt2;
+}
+}  // namespace
+
+std::map<std::string, MeshBuilder::Part> MeshBuilder::Build(const std::vector<Shape>& shapes, const Joints& joints,
+                                                            const Options& options) {
+    const Primitives primitives(options.roundness, options.isCoarse);
+    std::vector<Placed> placed;
+    placed.reserve(shapes.size());
+    double floor = std::numeric_limits<double>::max();
+    for (const Shape& shape : shapes) {
+        const auto found = joints.find(shape.part);
+        const V3 joint = found == joints.end() ? V3(0) : found->second;
+        const M3 turn = Rotation(shape.turn);
+        Placed& one = placed.emplace_back(Placed{&shape, shape.at + joint, joint, turn, glm::transpose(turn),
+                                                 ReachOf(shape) + SHADE_REACH * SHADE_STEPS * options.shadeReach,
+                                                 primitives.Make(shape), {}});
+        for (V3& p : one.body.p) {
+            if (shape.foot) one.heights.push_back(p.y);
+            p = turn * p + one.at;
+            floor = std::min(floor, p.y);
+        }
+        for (V3& n : one.body.n) n = turn * n;
+    }
+
+    std::map<std::string, Part> parts;
+    std::vector<const Placed*> near;
+    for (const Placed& one : placed) {
+        const Shape& shape = *one.shape;
+        Part& part = parts[shape.part.empty() ? "body" : shape.part];
+        const std::uint32_t base = static_cast<std::uint32_t>(part.positions.size());
+        const double longest = *std::max_element(shape.size.begin(), shape.size.begin() + std::max(shape.sizes, 1));
+        const bool isShaded = !shape.isBright && longest <= 3 * options.shadeReach;
+        near.clear();
+        if (isShaded) {
+            for (const Placed& other : placed) {
+                if (&other != &one && glm::length(other.at - one.at) < other.far + one.far) near.push_back(&other);
+            }
+        }
+        double low = 0, high = 1;
+        if (!one.heights.empty()) {
+            const auto [lowest, highest] = std::minmax_element(one.heights.begin(), one.heights.end());
+            low = *lowest;
+            high = *highest;
+        }
+        const Body& body = one.body;
+        for (std::size_t i = 0; i < body.p.size(); ++i) {
+            const double open = isShaded ? Openness(body.p[i], body.n[i], near, floor, options.shadeReach) : 1;
+            V3 colour = shape.colour;
+            if (shape.foot) colour = *shape.foot + (colour - *shape.foot) * ((one.heights[i] - low) / (high == low ? 1 : high - low));
+            part.positions.push_back(body.p[i] - one.joint);
+            part.normals.push_back(body.n[i]);
+            part.colours.push_back(colour * (SHADE_TINT + (1.0 - SHADE_TINT) * open));
+            part.dyes.push_back(static_cast<std::uint8_t>(shape.dye));
+        }
+        for (std::size_t t = 0; t < body.i.size(); t += 3) {
+            const std::uint32_t a = body.i[t], b = body.i[t + 1], c = body.i[t + 2];
+            const V3 face = glm::cross(body.p[b] - body.p[a], body.p[c] - body.p[a]);
+            if (glm::length(face) < 1e-9) continue;  // collapsed, at a pole
+            const bool isOutward = glm::dot(face, body.n[a] + body.n[b] + body.n[c]) > 0;
+            part.indices.insert(part.indices.end(), {base + a, base + (isOutward ? b : c), base + (isOutward ? c : b)});
+        }
+    }
+    return parts;
+}
+
+Mesh MeshBuilder::Part::Pack() const {
+    Mesh mesh;
+    mesh.vertices.reserve(positions.size());
+    for (std::size_t i = 0; i < positions.size(); ++i) {
+        mesh.vertices.push_back({Vec3(positions[i]), MeshVertex::PackNormal(Vec3(normals[i])),
+                                 MeshVertex::PackColour(Vec3(colours[i]), dyes.empty() ? 0 : dyes[i])});
+    }
+    mesh.indices = indices;
+    mesh.Weld();
+    mesh.Measure();
+    return mesh;
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/render/Mesh.h"
+
+/// One shape of a recipe. Metres and degrees; the colours are linear.
+struct Shape {
+    enum class Kind { BOX, CYLINDER, CONE, SPHERE, CAPSULE, LATHE };
+
+    Kind kind = Kind::BOX;
+    /// Width, height, depth. What a recipe leaves out counts as the width, but not for every purpose.
+    std::array<double, 3> size{1, 1, 1};
+    int sizes = 0;
+    glm::dvec3 at{0}, turn{0};
+    glm::dvec3 colour{1};
+    /// The colour at the lowest point, blended evenly up to the other.
+    std::optional<glm::dvec3> foot;
+    /// Which of the object's colours dyes the shape: 0 its tint, else the first to third colour of its material.
+    int dye = 0;
+    double bevel = 0;
+    /// The share of the bottom's width that is left at the top: across and deep.
+    std::optional<glm::dvec2> top;
+    /// Above 0: a body with so many flat sides.
+    int sides = 0;
+    /// Of a lathe, from bottom to top: radius and height.
+    std::vector<glm::dvec2> profile;
+    std::optional<glm::dvec2> arc;
+    /// Takes no corner shade.
+    bool isBright = false;
+    /// Throws no corner shade.
+    bool isHollow = false;
+    /// The joint that the shape hangs on; its place is measured from there.
+    std::string part;
+};
+
+/// Builds one smooth mesh for each joint from a list of shapes, with the shade of corners baked into the colours.
+class MeshBuilder {
+public:
+    struct Options {
+        /// How far the corner shade reaches, and how long a shape may be that takes any.
+        double shadeReach = 1;
+        /// A factor on the width that decides how many sides a round shape gets.
+        double roundness = 1;
+        /// Half the sides for whatever is thinner than 25 cm.
+        bool isCoarse = false;
+    };
+    /// Full precision, as built.
+    struct Part {
+        std::vector<glm::dvec3> positions, normals, colours;
+        std::vector<std::uint8_t> dyes;
+        std::vector<std::uint32_t> indices;
+
+        Mesh Pack() const;
+    };
+    using Joints = std::map<std::string, glm::dvec3>;
+
+    /// Shapes without a joint go to the part "body".
+    static std::map<std::string, Part> Build(const std::vector<Shape>& shapes, const Joints& joints, const Options& options);
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+
+#include "platform/io/Files.h"
+#include "platform/render/Model.h"
+
+/// Built models as files.
+class MeshCache {
+public:
+    /// None when the file is missing, damaged, or made from something else than the key stands for.
+    static std::optional<Model> Read(const Files::Path& file, std::uint64_t key);
+    /// A failure only costs time at the next start.
+    static void Write(const Files::Path& file, std::uint64_t key, const Model& model);
+
+    static std::uint64_t Hash(std::string_view bytes, std::uint64_t seed = 0);
+};

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "platform/render/Mesh.h"
+
+/// A soft dark disc on the floor below a thing, drawn over the finished picture. With a light colour it is a glow.
+struct ShadeDisc {
+    Vec3 at{0}, turn{0};
+    Vec2 size{1};
+    float strength = 0.42f;
+    /// Linear.
+    Vec3 colour{0};
+    bool isSquare = false;
+};
+
+/// What stands in the world, ready to be drawn any number of times.
+struct Model {
+    struct Part {
+        /// The joint it hangs on; "body" for things without joints.
+        std::string joint;
+        Mesh mesh;
+        /// The joint's number in the figure, -1 for things without joints, and its place at rest.
+        int jointIndex = -1;
+        Vec3 rest{0};
+    };
+
+    std::string name;
+    std::vector<Part> parts;
+    std::vector<ShadeDisc> shades;
+    /// In the model's own space, at rest.
+    Bounds bounds;
+    /// Linear colours of the shapes that an object may dye otherwise.
+    std::array<Vec3, 2> dyes{Vec3(1), Vec3(1)};
+    /// Hilly ground throws its shadow from a slightly smaller copy, so that it never shades its own slopes.
+    float shadowScale = 1;
+    bool isStandIn = false;
+
+    std::size_t Triangles() const {
+        std::size_t sum = 0;
+        for (const Part& part : parts) sum += part.mesh.Triangles();
+        return sum;
+    }
+};

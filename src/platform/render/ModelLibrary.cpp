@@ -1,0 +1,153 @@
+#include "platform/render/ModelLibrary.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <atomic>
+#include <future>
+#include <thread>
+
+#include "platform/base/Log.h"
+#include "platform/io/Json.h"
+#include "platform/render/MeshCache.h"
+
+namespace {
+/// Raised whenever the builder or the file format changes, so that older files are built again.
+constexpr std::uint64_t BUILDER_VERSION = 1;
+
+std::string ReadText(const Files::Path& file) {
+    std::optional<std::string> text = Files::Read(file);
+    if (!text) Log::Error("Missing file", file.string());
+    return text ? std::move(*text) : std::string("{}");
+}
+
+Json Parse(const std::string& text, const Files::Path& file) {
+    try {
+        return Json::Parse(text, JsonComments::ALLOWED);
+    } catch (const JsonError& error) {
+        Log::Error(error.what(), file.string());
+        return Json::Object();
+    }
+}
+
+/// Nobody can overlook it, and it stands on the floor like a thing of the game.
+Model StandIn() {
+    Recipe recipe;
+    for (int i = 0; i < 4; ++i) {
+        Shape shape;
+        shape.size = {0.6, 0.15, 0.6};
+        shape.sizes = 3;
+        shape.at = {0, 0.075 + 0.15 * i, 0};
+        shape.colour = i % 2 ? glm::dvec3(0.02, 0.01, 0.02) : glm::dvec3(1, 0, 0.8);
+        recipe.shapes.push_back(shape);
+    }
+    Model model = recipe.Build({});
+    model.isStandIn = true;
+    return model;
+}
+}  // namespace
+
+struct ModelLibrary::Loaded {
+    std::optional<Model> model;
+    std::vector<std::string> problems;
+    bool isBuilt = false;
+};
+
+ModelLibrary::ModelLibrary(Options options) : _options(std::move(options)) {
+    const Files::Path paletteFile = _options.dataFolder / "look/palette.json", figureFile = _options.dataFolder / "look/figure.json";
+    const std::string palette = ReadText(paletteFile), figure = ReadText(figureFile);
+    _palette = Palette::Read(Parse(palette, paletteFile));
+    _figure = Figure::Read(Parse(figure, figureFile));
+    _commonKey = MeshCache::Hash(figure, MeshCache::Hash(palette, BUILDER_VERSION * 2 + _options.isCoarse));
+    if (!_options.cacheFolder.empty() && !Files::MakeFolder(_options.cacheFolder)) {
+        Log::Warning("Cannot keep built models", _options.cacheFolder.string());
+        _options.cacheFolder.clear();
+    }
+}
+
+ModelLibrary::Loaded ModelLibrary::LoadOne(const std::string& name) const {
+    Loaded loaded;
+    const std::optional<std::string> text = Files::Read(_options.dataFolder / "models" / (name + ".json"));
+    if (!text) {
+        loaded.problems.emplace_back("No such model");
+        return loaded;
+    }
+    const std::uint64_t key = MeshCache::Hash(*text, _commonKey);
+    std::string fileName = name + ".mesh";
+    std::ranges::replace(fileName, '/', '_');
+    const Files::Path cached = _options.cacheFolder / fileName;
+    if (!_options.cacheFolder.empty()) loaded.model = MeshCache::Read(cached, key);
+    if (loaded.model) return loaded;
+    try {
+        Recipe recipe = Recipe::Read(Json::Parse(*text, JsonComments::ALLOWED), _palette, loaded.problems);
+        recipe.options.isCoarse = _options.isCoarse;
+        if (recipe.planet && _options.isCoarse) recipe.planet->detail = std::min(recipe.planet->detail, 4);
+        Model model = recipe.Build(_figure);
+        loaded.isBuilt = true;
+        if (model.parts.empty() && model.shades.empty()) return loaded;
+        // A model with a fault is built each time, so that the fault is told each time.
+        if (!_options.cacheFolder.empty() && loaded.problems.empty()) MeshCache::Write(cached, key, model);
+        loaded.model = std::move(model);
+    } catch (const std::exception& error) {
+        loaded.problems.emplace_back(error.what());
+    }
+    return loaded;
+}
+
+void ModelLibrary::Keep(const std::string& name, Loaded loaded) {
+    if (!loaded.problems.empty()) Log::Error(fmt::format("{}", fmt::join(loaded.problems, "; ")), "models/" + name + ".json");
+    _builtCount += loaded.isBuilt;
+    auto model = std::make_unique<Model>(loaded.model ? std::move(*loaded.model) : StandIn());
+    model->name = name;
+    if (model->parts.size() > 1) {  // only the parts of a figure are kept apart
+        for (Model::Part& part : model->parts) {
+            part.jointIndex = _figure.Find(part.joint);
+            if (part.jointIndex >= 0) part.rest = _figure.joints[static_cast<std::size_t>(part.jointIndex)].rest;
+        }
+    }
+    _models.emplace(name, std::move(model));
+}
+
+void ModelLibrary::Load(std::span<const std::string> names) {
+    std::vector<std::string> missing;
+    for (const std::string& name : names) {
+        if (!_models.contains(name)) missing.push_back(name);
+    }
+    std::ranges::sort(missing);
+    missing.erase(std::unique(missing.begin(), missing.end()), missing.end());
+    if (missing.empty()) return;
+
+    std::vector<Loaded> loaded(missing.size());
+    std::atomic<std::size_t> next = 0;
+    const auto work = [&] {
+        for (std::size_t i; (i = next++) < missing.size();) loaded[i] = LoadOne(missing[i]);
+    };
+    {
+        std::vector<std::future<void>> workers;
+        const std::size_t cores = std::min<std::size_t>(std::max(1u, std::thread::hardware_concurrency()), missing.size());
+        for (std::size_t i = 1; i < cores; ++i) workers.push_back(std::async(std::launch::async, work));
+        work();
+        for (std::future<void>& worker : workers) worker.get();
+    }
+    for (std::size_t i = 0; i < missing.size(); ++i) Keep(missing[i], std::move(loaded[i]));
+}
+
+std::vector<std::string> ModelLibrary::AllNames() const {
+    std::vector<std::string> names;
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator(_options.dataFolder / "models", error)) {
+        if (entry.path().extension() == ".json") names.push_back(entry.path().stem().string());
+    }
+    std::ranges::sort(names);
+    return names;
+}
+
+const Model& ModelLibrary::Get(std::string_view name) {
+    std::string key(name);
+    auto found = _models.find(key);
+    if (found == _models.end()) {
+        Keep(key, LoadOne(key));
+        found = _models.find(key);
+    }
+    return *found->second;
+}

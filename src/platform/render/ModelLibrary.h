@@ -1,0 +1,53 @@
+#pragma once
+
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "platform/io/Files.h"
+#include "platform/render/Figure.h"
+#include "platform/render/Model.h"
+#include "platform/render/Recipe.h"
+
+/// All models, built from their recipes (models/<name>.json) when first asked for. What was built is kept on disk, and
+/// built again whenever the recipe, a colour, a joint or the builder has changed or the file is damaged.
+class ModelLibrary {
+public:
+    struct Options {
+        Files::Path dataFolder;
+        /// Empty: nothing is kept.
+        Files::Path cacheFolder;
+        /// Fewer triangles in small things, for weak devices.
+        bool isCoarse = false;
+    };
+    explicit ModelLibrary(Options options);
+
+    /// Builds or reads many at once, on all cores.
+    void Load(std::span<const std::string> names);
+    /// Every model that there is a recipe for.
+    std::vector<std::string> AllNames() const;
+
+    /// Stays valid as long as the library. A missing or broken one is a visible stand-in, and one error line.
+    const Model& Get(std::string_view name);
+
+    const Figure& People() const { return _figure; }
+    const Palette& Colours() const { return _palette; }
+    /// How many models were built, not read, so far.
+    int BuiltCount() const { return _builtCount; }
+
+private:
+    struct Loaded;
+    Loaded LoadOne(const std::string& name) const;
+    void Keep(const std::string& name, Loaded loaded);
+
+    Options _options;
+    Palette _palette;
+    Figure _figure;
+    /// Of everything that all models depend on.
+    std::uint64_t _commonKey;
+    std::unordered_map<std::string, std::unique_ptr<Model>> _models;
+    int _builtCount = 0;
+};

@@ -1,0 +1,178 @@
+#include "platform/render/Recipe.h"
+
+#include <fmt/format.h>
+
+#include "platform/io/Json.h"
+
+namespace {
+double Linear(unsigned part) {
+    const double c = part / 255.0;
+    return c <= 0.04045 ? c / 12.92 : std::pow((c + 0.055) / 1.055, 2.4);
+}
+
+std::optional<glm::dvec3> FromHex(std::string_view text) {
+    if (text.size() != 7 || text[0] != '#') return {};
+    unsigned value = 0;
+    for (const char c : text.substr(1)) {
+        const unsigned digit = c >= '0' && c <= '9' ? unsigned(c - '0') : c >= 'A' && c <= 'F' ? unsigned(c - 'A') + 10 : c >= 'a' && c <= 'f' ? unsigned(c - 'a') + 10 : 16;
+        if (digit > 15) return {};
+        value = value << 4 | digit;
+    }
+    return glm::dvec3(Linear(value >> 16), Linear(value >> 8 & 255), Linear(value & 255));
+}
+
+glm::dvec3 ReadVector(const Json& list) { return {list[0].AsDouble(), list[1].AsDouble(), list[2].AsDouble()}; }
+glm::dvec2 ReadPair(const Json& list) { return {list[0].AsDouble(), list[1].AsDouble()}; }
+
+class Reader {
+public:
+    Reader(const Palette& palette, std::vector<std::string>& problems, Recipe& recipe)
+        : _palette(palette), _problems(problems), _recipe(recipe) {}
+
+    void Read(const Json& node) {
+        const std::string kind = node["shape"].AsText();
+        if (kind == "shade") {
+            ReadShade(node);
+        } else if (kind == "land" || kind == "terrace" || kind == "layer" || kind == "sea") {
+            ReadPlanet(kind, node);
+        } else {
+            ReadShape(kind, node);
+        }
+    }
+
+private:
+    glm::dvec3 ColourOf(const Json& node, std::string_view key, std::string_view otherwise = {}) {
+        const std::string name = node[key].AsText(otherwise);
+        if (const auto colour = _palette.Find(name)) return *colour;
+        _problems.push_back(fmt::format("No such colour: \"{}\"", name));
+        return glm::dvec3(1, 0, 1);
+    }
+
+    void ReadShade(const Json& node) {
+        const Json size = node["size"];
+        _recipe.shades.push_back({.at = Vec3(ReadVector(node["at"])), .turn = Vec3(ReadVector(node["turn"])),
+                                  .size = Vec2(size[0].AsFloat(1), size[1].AsFloat(size[0].AsFloat(1))),
+                                  .strength = node["strength"].AsFloat(0.42f), .colour = Vec3(ColourOf(node, "colour", "ink")),
+                                  .isSquare = node["square"].AsBool()});
+    }
+
+    void ReadPlanet(const std::string& kind, const Json& node) {
+        if (!_recipe.planet) _recipe.planet.emplace();
+        Planet& planet = *_recipe.planet;
+        if (kind == "land") {
+            planet.lands.push_back({ReadPair(node["at"]), node["size"].AsDouble(), ColourOf(node, "colour")});
+        } else if (kind == "terrace") {
+            planet.terraces.push_back({ReadPair(node["at"]), ReadPair(node["size"]), node["height"].AsDouble(1), node["lean"].AsDouble()});
+        } else if (kind == "layer") {
+            planet.layers.push_back({node["from"].AsDouble(), node["size"].AsDouble(), node["edge"].AsDouble(), node["bevel"].AsDouble(),
+                                     node["colour"] ? std::optional(ColourOf(node, "colour")) : std::nullopt});
+        } else {
+            planet.deepSea = ColourOf(node, "colour");
+            planet.coastSea = ColourOf(node, "foot");
+        }
+    }
+
+    void ReadShape(const std::string& kind, const Json& node) {
+        using Kind = Shape::Kind;
+        static const std::map<std::string, Kind> KINDS{{"box", Kind::BOX}, {"cylinder", Kind::CYLINDER}, {"cone", Kind::CONE},
+                                                       {"sphere", Kind::SPHERE}, {"capsule", Kind::CAPSULE}, {"lathe", Kind::LATHE}};
+        const auto found = KINDS.find(kind);
+        if (found == KINDS.end()) {
+            _problems.push_back(fmt::format("No such shape: \"{}\"", kind));
+            return;
+        }
+        Shape shape;
+        shape.kind = found->second;
+        const Json size = node["size"];
+        shape.sizes = std::min(size.Size(), 3);
+        for (int i = 0; i < 3; ++i) {
+            const bool isGiven = i < shape.sizes;
+            // A missing height or depth is the width; a lathe is as large as its profile.
+            const double otherwise = shape.kind == Kind::LATHE || i == 0 ? 1 : shape.size[0];
+            shape.size[static_cast<std::size_t>(i)] = isGiven ? size[i].AsDouble() : otherwise;
+        }
+        if (std::min({shape.size[0], shape.size[1], shape.size[2]}) <= 0) {
+            _problems.push_back(fmt::format("A {} without a size", kind));
+            return;
+        }
+        shape.at = ReadVector(node["at"]);
+        shape.turn = ReadVector(node["turn"]);
+        shape.colour = ColourOf(node, "colour");
+        if (node["foot"]) shape.foot = ColourOf(node, "foot");
+        shape.bevel = node["bevel"].AsDouble();
+        if (const Json top = node["top"]) shape.top = top.IsArray() ? ReadPair(top) : glm::dvec2(top.AsDouble());
+        shape.sides = std::clamp(node["sides"].AsInt(), 0, 64);
+        for (const Json& point : node["profile"].Elements()) shape.profile.push_back(ReadPair(point));
+        if (node["arc"]) shape.arc = ReadPair(node["arc"]);
+        shape.isBright = node["bright"].AsBool();
+        shape.isHollow = node["hollow"].AsBool();
+        shape.part = node["part"].AsText();
+        shape.dye = std::clamp(node["dye"].AsInt(), 0, 2);
+        if (shape.dye) {
+            // The mesh keeps only the shade; the colour comes from the object, or from here.
+            _recipe.dyes[static_cast<std::size_t>(shape.dye - 1)] = Vec3(shape.colour);
+            shape.colour = glm::dvec3(1);
+            shape.foot.reset();
+        }
+        _recipe.shapes.push_back(std::move(shape));
+    }
+
+    const Palette& _palette;
+    std::vector<std::string>& _problems;
+    Recipe& _recipe;
+};
+}  // namespace
+
+Palette Palette::Read(const Json& file) {
+    Palette palette;
+    for (const Json::Member& member : file.Members()) {
+        if (const auto colour = FromHex(member.value.AsText())) palette._colours.emplace(member.key, *colour);
+    }
+    return palette;
+}
+
+std::optional<glm::dvec3> Palette::Find(std::string_view name) const {
+    if (name.starts_with('#')) return FromHex(name);
+    const auto found = _colours.find(name);
+    return found == _colours.end() ? std::nullopt : std::optional(found->second);
+}
+
+Recipe Recipe::Read(const Json& file, const Palette& palette, std::vector<std::string>& problems) {
+    Recipe recipe;
+    recipe.options.shadeReach = file["shadeReach"].AsDouble(1);
+    recipe.options.roundness = file["roundness"].AsDouble(1);
+    Reader reader(palette, problems, recipe);
+    const Json shapes = file.IsArray() ? file : file["shapes"];
+    for (const Json& shape : shapes.Elements()) reader.Read(shape);
+    if (recipe.planet) {
+        recipe.planet->radius = file["radius"].AsDouble(1);
+        recipe.planet->detail = std::clamp(file["detail"].AsInt(5), 0, 7);
+    }
+    if (shapes.Size() == 0) problems.emplace_back("No shapes");
+    return recipe;
+}
+
+Model Recipe::Build(const Figure& figure) const {
+    Model model;
+    model.shades = shades;
+    model.dyes = dyes;
+    if (planet) {
+        Model::Part part{.joint = "body", .mesh = planet->Build().Pack()};
+        model.bounds = part.mesh.bounds;
+        model.parts.push_back(std::move(part));
+        model.shadowScale = 0.985f;
+        return model;
+    }
+    MeshBuilder::Joints joints;
+    if (std::ranges::any_of(shapes, [](const Shape& shape) { return !shape.part.empty(); })) {
+        for (const Figure::Joint& joint : figure.joints) joints[joint.name] = glm::dvec3(joint.rest);
+    }
+    for (const auto& [joint, part] : MeshBuilder::Build(shapes, joints, options)) {
+        Mesh mesh = part.Pack();
+        const auto found = joints.find(joint);
+        const Vec3 rest = found == joints.end() ? Vec3(0) : Vec3(found->second);
+        model.bounds.Add({mesh.bounds.low + rest, mesh.bounds.high + rest});
+        model.parts.push_back({.joint = joint, .mesh = std::move(mesh)});
+    }
+    return model;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/render/Figure.h"
+#include "platform/render/MeshBuilder.h"
+#include "platform/render/Model.h"
+#include "platform/render/PlanetBuilder.h"
+
+/// Colours by name, linear.
+class Palette {
+public:
+    static Palette Read(const Json& file);
+    /// A name of the palette, or "#RRGGBB".
+    std::optional<glm::dvec3> Find(std::string_view name) const;
+
+private:
+    std::map<std::string, glm::dvec3, std::less<>> _colours;
+};
+
+/// A model as a list of simple shapes, read from its file.
+struct Recipe {
+    std::vector<Shape> shapes;
+    std::vector<ShadeDisc> shades;
+    std::optional<Planet> planet;
+    MeshBuilder::Options options;
+    std::array<Vec3, 2> dyes{Vec3(1), Vec3(1)};
+
+    /// What is wrong with a shape is told in the problems, and the others are read.
+    static Recipe Read(const Json& file, const Palette& palette, std::vector<std::string>& problems);
+    Model Build(const Figure& figure) const;
+};

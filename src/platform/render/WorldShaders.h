@@ -1,0 +1,15 @@
+#pragma once
+
+// The programs of the world renderer, without their first line.
+namespace WorldShaders {
+extern const char* const BODY_VERTEX;
+extern const char* const BODY_FRAGMENT;
+extern const char* const DEPTH_VERTEX;
+extern const char* const DEPTH_FRAGMENT;
+extern const char* const SHADE_VERTEX;
+extern const char* const SHADE_FRAGMENT;
+extern const char* const SPRITE_VERTEX;
+extern const char* const SPRITE_FRAGMENT;
+extern const char* const BACKDROP_VERTEX;
+extern const char* const BACKDROP_FRAGMENT;
+}  // namespace WorldShaders

@@ -1,0 +1,129 @@
+#include "platform/scene/Resources.h"
+
+#include <map>
+#include <memory>
+
+#include "platform/base/Log.h"
+#include "platform/base/PerRun.h"
+#include "platform/io/Files.h"
+#include "platform/object/ValueType.h"
+#include "platform/scene/SceneReader.h"
+
+namespace {
+namespace fs = std::filesystem;
+
+struct Index {
+    // By short name and by name with folders. An empty path stands for a short name that several files share.
+    std::map<std::string, fs::path, std::less<>> files;
+    std::vector<std::string> names;
+};
+
+struct State {
+    std::vector<fs::path> folders;
+    std::optional<Index> indices[4];
+    std::map<std::string, std::unique_ptr<SceneObject>, std::less<>> templates;
+    std::map<std::string, Ref<DataAsset>, std::less<>> assets;
+    std::vector<std::unique_ptr<DataAsset>> all;
+};
+PerRun<State> state;
+
+const char* FolderOf(Resources::Kind kind) {
+    constexpr const char* NAMES[] = {"scenes", "templates", "assets", "texts"};
+    return NAMES[static_cast<int>(kind)];
+}
+
+void AddFiles(Index& index, const fs::path& folder) {
+    std::error_code error;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder, error)) {
+        if (!entry.is_regular_file(error)) continue;
+        const std::string full = entry.path().lexically_relative(folder).replace_extension().generic_string();
+        if (!index.files.try_emplace(full, entry.path()).second) continue;  // an earlier folder has it
+        index.names.push_back(full);
+        const std::string name = entry.path().stem().string();
+        if (name == full) continue;
+        const auto [place, isNew] = index.files.try_emplace(name, entry.path());
+        if (!isNew) place->second.clear();
+    }
+}
+
+const Index& IndexOf(Resources::Kind kind) {
+    std::optional<Index>& index = state->indices[static_cast<int>(kind)];
+    if (!index) {
+        index.emplace();
+        for (const fs::path& folder : state->folders) AddFiles(*index, folder / FolderOf(kind));
+        AddFiles(*index, Files::DataFolder() / FolderOf(kind));
+    }
+    return *index;
+}
+}  // namespace
+
+void Resources::AddFolder(const fs::path& folder) {
+    state->folders.push_back(folder);
+    for (auto& index : state->indices) index.reset();
+}
+
+std::optional<fs::path> Resources::File(Kind kind, std::string_view name) {
+    const Index& index = IndexOf(kind);
+    const auto found = index.files.find(name);
+    if (found == index.files.end()) return {};
+    if (found->second.empty()) {
+        Log::Error("Several files have this name: add its folder", std::string(FolderOf(kind)) + "/" + std::string(name));
+        return {};
+    }
+    return found->second;
+}
+
+std::vector<std::string> Resources::Names(Kind kind) { return IndexOf(kind).names; }
+
+Ref<SceneObject> Resources::Template(std::string_view name) {
+    const auto file = File(Kind::TEMPLATE, name);
+    if (!file) return {};
+    const auto [place, isNew] = state->templates.try_emplace(file->string());
+    if (isNew) {
+        std::unique_ptr<SceneObject> read = SceneReader::ReadTemplate(*file);
+        state->templates[file->string()] = std::move(read);
+        return state->templates[file->string()].get();
+    }
+    if (!place->second) Log::Error("A template cannot be read, or contains itself", file->string());
+    return place->second.get();
+}
+
+Ref<DataAsset> Resources::AnyAsset(std::string_view name) {
+    const auto file = File(Kind::ASSET, name);
+    if (!file) return {};
+    const auto found = state->assets.find(file->string());
+    if (found != state->assets.end()) return found->second;
+    const Ref<DataAsset> asset = SceneReader::ReadAsset(*file, [&](std::unique_ptr<DataAsset> made) {
+        // Known before its references are resolved: assets may refer to each other.
+        const Ref<DataAsset> kept = Keep(std::move(made));
+        state->assets[file->string()] = kept;
+        return kept;
+    });
+    state->assets[file->string()] = asset;
+    return asset;
+}
+
+Ref<DataAsset> Resources::Keep(std::unique_ptr<DataAsset> asset) {
+    state->all.push_back(std::move(asset));
+    return state->all.back().get();
+}
+
+Ref<DataAsset> Resources::CloneAny(const DataAsset& original) {
+    const ClassInfo* info = ClassInfo::Of(original);
+    if (!info || !info->make) {
+        Log::Error("An asset cannot be cloned: its class is not registered", original.Name());
+        return {};
+    }
+    std::unique_ptr<DataAsset> clone(static_cast<DataAsset*>(info->make()));
+    clone->SetName(original.Name());
+    const CopyMap nothingInside;
+    for (const FieldInfo* field : info->Fields()) {
+        field->type->Copy(field->address(clone.get()), field->address(const_cast<DataAsset*>(&original)), nothingInside);
+    }
+    return Keep(std::move(clone));
+}
+
+std::optional<std::string> Resources::Text(std::string_view name) {
+    const auto file = File(Kind::TEXT, name);
+    return file ? Files::Read(*file) : std::nullopt;
+}

@@ -1,0 +1,226 @@
+#include "platform/io/Preferences.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <bit>
+#include <csignal>
+#include <thread>
+
+#include "platform/base/Log.h"
+#include "platform/base/PerRun.h"
+#include "platform/base/Random.h"
+#include "platform/io/Files.h"
+#include "platform/io/PreferencesText.h"
+
+namespace {
+class PreferencesTest : public testing::Test {
+protected:
+    void SetUp() override {
+        std::filesystem::remove_all(_folder);
+        Run::End();
+        Files::SetPersistentFolder(_folder);
+    }
+    void TearDown() override {
+        Run::End();
+        Files::SetPersistentFolder(_before);
+        std::filesystem::remove_all(_folder);
+    }
+
+    Files::Path File() const { return _folder / "preferences.txt"; }
+    int FileCount() const { return static_cast<int>(std::distance(std::filesystem::directory_iterator(_folder), {})); }
+
+    const Files::Path _before = Files::PersistentFolder();
+    const Files::Path _folder = std::filesystem::temp_directory_path() / fmt::format("preferences-{}", getpid());
+    LogCapture _log;
+};
+
+TEST_F(PreferencesTest, KeepsEveryValueExactly) {
+    const std::vector<float> numbers{0.1f,        -0.0f,    1e-45f,    std::numeric_limits<float>::max(),
+                                     16777217.0f, 1.0f / 3, -INFINITY, NAN};
+    std::string bytes;
+    for (int c = 0; c < 256; ++c) bytes += static_cast<char>(c);
+    const std::vector<std::string> texts{"", " ", "a = b ", "\\n", "end\nend\n", R"({"a":[1,2]})", "кафе", bytes};
+
+    for (std::size_t i = 0; i < numbers.size(); ++i) Preferences::SetFloat(fmt::format("number {}", i), numbers[i]);
+    for (const std::string& text : texts) Preferences::SetText(text, text);
+    Preferences::SetInt("lowest", std::numeric_limits<int>::min());
+    Preferences::SetInt("highest", std::numeric_limits<int>::max());
+    ASSERT_TRUE(Preferences::Flush());
+    Run::End();
+
+    for (std::size_t i = 0; i < numbers.size(); ++i) {
+        const float number = Preferences::GetFloat(fmt::format("number {}", i), 7);
+        EXPECT_EQ(std::bit_cast<unsigned>(number), std::bit_cast<unsigned>(numbers[i])) << numbers[i];
+    }
+    for (const std::string& text : texts) EXPECT_EQ(Preferences::GetText(text, "none"), text);
+    EXPECT_EQ(Preferences::GetInt("lowest"), std::numeric_limits<int>::min());
+    EXPECT_EQ(Preferences::GetInt("highest"), std::numeric_limits<int>::max());
+    EXPECT_EQ(_log.Problems(), "");
+}
+
+TEST_F(PreferencesTest, HasOneValueForEachKey) {
+    Preferences::SetInt("A", 5);
+    EXPECT_EQ(Preferences::GetFloat("A", 2.5f), 2.5f);
+    Preferences::SetText("A", "five");
+    EXPECT_TRUE(Preferences::HasKey("A"));
+    EXPECT_EQ(Preferences::GetInt("A", 9), 9);
+    EXPECT_EQ(Preferences::GetText("A"), "five");
+    Preferences::DeleteKey("A");
+    Preferences::DeleteKey("never there");
+    EXPECT_FALSE(Preferences::HasKey("A"));
+}
+
+TEST_F(PreferencesTest, WritesOnlyWhatHasChangedSinceTheLastFlush) {
+    Preferences::SetInt("A", 5);
+    EXPECT_FALSE(Files::Exists(File()));
+    Preferences::Flush();
+    std::filesystem::remove(File());
+    Preferences::SetInt("A", 5);
+    Preferences::Flush();
+    EXPECT_FALSE(Files::Exists(File()));
+    Preferences::DeleteAll();
+    Preferences::Flush();
+    EXPECT_TRUE(Files::Exists(File()));
+}
+
+TEST_F(PreferencesTest, KeepsADamagedFileAsideAndUsesWhatCanBeRead) {
+    const struct {
+        const char* what;
+        std::string text;
+        bool hasB;
+    } cases[] = {
+        {"one bad entry", "preferences 1\nint A = 1\nint B = 2x\nint C = 3\nend\n", false},
+        {"a hole of zeros", "preferences 1\nint A = 1\nint" + std::string(9, '\0') + "\nint C = 3\nend\n", false},
+        {"another version", "preferences 2\nint A = 1\nint B = 2\nint C = 3\nend\n", true},
+        {"cut between lines", "preferences 1\nint A = 1\nint B = 2\nint C = 3\n", true},
+        {"cut inside a number", "preferences 1\nint A = 1\nint C = 3\nint B = 2", false},
+    };
+    for (const auto& [what, text, hasB] : cases) {
+        SCOPED_TRACE(what);
+        std::filesystem::remove_all(_folder);
+        Files::Write(_folder / "preferences.damaged-1.txt", "of another day");
+        Files::Write(File(), text);
+        _log.Clear();
+        Run::End();
+        EXPECT_EQ(Preferences::GetInt("A"), 1);
+        EXPECT_EQ(Preferences::HasKey("B"), hasB);
+        EXPECT_EQ(Preferences::GetInt("C"), 3);
+        EXPECT_EQ(_log.Count(Log::Level::ERROR), 1) << _log.Problems();
+        EXPECT_EQ(Files::Read(_folder / "preferences.damaged-1.txt"), "of another day");
+        EXPECT_EQ(Files::Read(_folder / "preferences.damaged-2.txt"), text);
+        Run::End();
+        EXPECT_EQ(Preferences::GetInt("C"), 3);
+        EXPECT_EQ(_log.Count(Log::Level::ERROR), 1) << "the next start finds a whole file";
+    }
+}
+
+TEST_F(PreferencesTest, NeverWritesOverWhatItCannotOpen) {
+    std::filesystem::create_directories(File());
+    Files::Write(File() / "inside", "x");
+    Preferences::SetInt("A", 1);
+    EXPECT_TRUE(Preferences::Flush());
+    EXPECT_EQ(Files::Read(_folder / "preferences.damaged-1.txt/inside"), "x");
+    EXPECT_EQ(_log.Count(Log::Level::ERROR), 1);
+}
+
+TEST_F(PreferencesTest, KeepsChangesWhenWritingFails) {
+    Preferences::SetInt("A", 1);
+    std::filesystem::create_directories(_folder / "preferences.txt.new");
+    EXPECT_FALSE(Preferences::Flush());
+    std::filesystem::remove(_folder / "preferences.txt.new");
+    EXPECT_TRUE(Preferences::Flush());
+    Run::End();
+    EXPECT_EQ(Preferences::GetInt("A"), 1);
+}
+
+// PREFERENCES_TRIALS=10000000 for a long hunt.
+TEST(PreferencesTextTest, SurvivesAnyBytes) {
+    const char* wanted = std::getenv("PREFERENCES_TRIALS");
+    const PreferenceMap whole{{"A", 12}, {"B=", 0.25f}, {"C ", "x\n\x01 = y "}, {"", ""}, {"D", NAN}};
+    const std::string good = PreferencesText::Write(whole);
+    RandomGenerator random(4);
+    for (long trial = wanted ? std::atol(wanted) : 20000; trial > 0; --trial) {
+        std::string text = random.Below(8) == 0 ? std::string(static_cast<std::size_t>(random.Below(60)), ' ') : good;
+        for (int changes = random.Below(6); changes >= 0 && !text.empty(); --changes) {
+            const auto at = static_cast<std::size_t>(random.Below(static_cast<int>(text.size())));
+            const auto length = static_cast<std::size_t>(random.Below(12));
+            switch (random.Below(5)) {
+                case 0:
+                    text[at] = static_cast<char>(random());
+                    break;
+                case 1:
+                    text.erase(at, length);
+                    break;
+                case 2:
+                    text.insert(at, good, static_cast<std::size_t>(random.Below(static_cast<int>(good.size()))),
+                                length);
+                    break;
+                case 3:
+                    text.resize(at);
+                    break;
+                case 4:
+                    text[at] = " =\\x\n\rend"[random.Below(9)];
+                    break;
+            }
+        }
+        PreferenceMap read, again;
+        PreferencesText::Read(text, read);
+        // Whatever was read can be kept.
+        ASSERT_TRUE(PreferencesText::Read(PreferencesText::Write(read), again)) << text;
+        ASSERT_EQ(PreferencesText::Write(again), PreferencesText::Write(read)) << text;
+    }
+}
+
+// --gtest_repeat=5 makes it 200 kills.
+TEST_F(PreferencesTest, OutlivesBeingKilledAtAnyMoment) {
+    struct Shared {
+        std::atomic<int> flushed, flushes;
+    };
+    auto* const shared =
+        static_cast<Shared*>(mmap(nullptr, sizeof(Shared), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+    ASSERT_NE(static_cast<void*>(shared), MAP_FAILED);
+    constexpr int KEYS = 300;
+    int unreadable = 0, tooOld = 0, torn = 0;
+    for (int kill = 0; kill < 40; ++kill) {
+        const pid_t child = fork();
+        if (child == 0) {
+            Run::End();
+            for (int round = shared->flushed + 1;; ++round) {
+                for (int key = 0; key < KEYS; ++key) Preferences::SetInt(fmt::format("KEY_{}", key), round);
+                if (round % 3 != 0) continue;
+                if (!Preferences::Flush()) _exit(1);
+                shared->flushed = round;
+                ++shared->flushes;
+            }
+        }
+        ASSERT_GT(child, 0);
+        std::this_thread::sleep_for(std::chrono::microseconds(Random::Range(0, 60000)));
+        ::kill(child, SIGKILL);
+        int status = 0;
+        waitpid(child, &status, 0);
+        ASSERT_TRUE(WIFSIGNALED(status));
+
+        Run::End();
+        const int round = Preferences::GetInt("KEY_0");
+        tooOld += round < shared->flushed;
+        for (int key = 1; key < KEYS; ++key) {
+            if (Preferences::GetInt(fmt::format("KEY_{}", key)) == round) continue;
+            ++torn;
+            break;
+        }
+        unreadable += _log.Count(Log::Level::ERROR) > 0;
+        _log.Clear();
+    }
+    std::printf("%d flushes finished\n", shared->flushes.load());
+    EXPECT_GT(shared->flushes, 0);
+    EXPECT_EQ(unreadable, 0);
+    EXPECT_EQ(tooOld, 0);
+    EXPECT_EQ(torn, 0);
+    munmap(shared, sizeof(Shared));
+}
+}  // namespace

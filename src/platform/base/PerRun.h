@@ -34,7 +34,13 @@ private:
     void Make() {
         new (_memory) T();
         _madeIn = Run::Number();
-        Run::AtEnd([](void* value) { static_cast<T*>(value)->~T(); }, _memory);
+        Run::AtEnd(
+            [](void* value) {
+                auto* self = static_cast<PerRun*>(value);
+                reinterpret_cast<T*>(self->_memory)->~T();
+                self->_madeIn = 0;  // whoever goes later may still ask for it
+            },
+            this);
     }
 
     // Raw memory: T may be a record that is still incomplete where the static is declared.

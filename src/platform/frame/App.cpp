@@ -1,5 +1,6 @@
 #include "platform/frame/App.h"
 
+#include <algorithm>
 #include <chrono>
 #include <stdexcept>
 #include <thread>
@@ -16,6 +17,15 @@
 namespace {
 App* current = nullptr;
 PerRun<bool> isHurried;
+
+struct EngineStep {
+    void (*run)();
+    int place;
+};
+std::vector<EngineStep>& EngineSteps(App::Phase phase) {
+    static std::vector<EngineStep> steps[static_cast<int>(App::Phase::COUNT)];
+    return steps[static_cast<int>(phase)];
+}
 
 double RealSeconds() {
     using namespace std::chrono;
@@ -49,7 +59,19 @@ App& App::Current() {
 void App::On(Phase phase, std::function<void()> step) { _steps[static_cast<int>(phase)].push_back(std::move(step)); }
 
 void App::Run(Phase phase) {
-    for (const auto& step : _steps[static_cast<int>(phase)]) Guarded("a step of the frame", step);
+    for (const EngineStep& step : EngineSteps(phase)) Guarded("a step of the frame", step.run);
+    // One may join while they run.
+    const auto& steps = _steps[static_cast<int>(phase)];
+    for (std::size_t i = 0; i < steps.size(); ++i) {
+        const std::function<void()> step = steps[i];
+        Guarded("a step of the frame", step);
+    }
+}
+
+FrameStep::FrameStep(App::Phase phase, void (*run)(), int place) {
+    std::vector<EngineStep>& steps = EngineSteps(phase);
+    const auto after = std::find_if(steps.begin(), steps.end(), [&](const EngineStep& step) { return step.place > place; });
+    steps.insert(after, {run, place});
 }
 
 void App::SetHurried(bool value) { isHurried = value; }

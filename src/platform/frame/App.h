@@ -63,6 +63,7 @@ public:
     static bool IsHurried();
 
 private:
+    friend class FrameStep;
     void Run(Phase phase);
     bool RunCover(double seconds);
 
@@ -73,4 +74,13 @@ private:
     double _lastFrame = 0;
     bool _isPaused = false;
     bool _hasQuit = false;
+};
+
+/// An engine's part in every frame of every run: a static beside its code.
+///
+///     const FrameStep tweens(App::Phase::TWEENS, [] { Tweens::Current().Run(); });
+class FrameStep {
+public:
+    /// Lower places come first within the phase; what joined by App::On comes last.
+    FrameStep(App::Phase phase, void (*run)(), int place = 0);
 };

@@ -12,7 +12,7 @@
 #include "platform/object/ValueType.h"
 
 /// Turns files written by hand into objects. A mistake is one error line that names file and object; the rest is read.
-/// What a file looks like is told in README.md beside this.
+/// What a file looks like is told in platform/object/README.md.
 ///
 /// A scene can be read in pieces, over several frames.
 class SceneReader final : private FieldReader {

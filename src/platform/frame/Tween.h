@@ -1,0 +1,238 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string_view>
+#include <type_traits>
+
+#include "platform/base/Colour.h"
+#include "platform/base/Ease.h"
+#include "platform/base/Maths.h"
+#include "platform/frame/Routine.h"
+#include "platform/object/Callback.h"
+#include "platform/object/SceneObject.h"
+
+struct Curve;
+struct TweenState;
+
+enum class Axis : std::uint8_t { X = 1, Y = 2, Z = 4, W = 8, ALPHA = 8, ALL = 15 };
+constexpr Axis operator|(Axis a, Axis b) { return static_cast<Axis>(static_cast<int>(a) | static_cast<int>(b)); }
+
+/// A value up to four numbers wide that tweens can move.
+struct TweenProperty {
+    void (*get)(Referable& target, const void* key, float* numbers) = nullptr;
+    void (*set)(Referable& target, const void* key, const float* numbers) = nullptr;
+    /// Properties with the same key are the same value, seen in different ways.
+    const void* key = nullptr;
+    int count = 0;
+    bool isTurn = false;
+};
+
+/// A movement of a value over time. It begins by itself with the present frame's tweens:
+///
+///     Tween::Scale(panel, 1, 0.75f).Eased(Ease::OUT_BOUNCE).OnComplete(*this, [this] { _isShowing = true; });
+///     Tween::To<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>(group, 0, 0.5f);
+///     Tween::To<&IKControl::_weight>(*this, 1, 0.5f);
+///
+/// It reads where it starts from when its turn comes, runs while its target is inactive, and ends silently with it. Where
+/// two move one value, the newer one writes; the older one runs on unseen to its completion. Completions run once, never
+/// inside the call that made the tween. Without another word it moves with Ease::OUT, in scaled time.
+///
+/// A Tween is only a handle, to be kept or not. `co_await tween;` waits for its end, however it ends: make the tween in a
+/// line of its own first.
+class Tween {
+public:
+    Tween() = default;
+
+    // ---- places, in the world or (LOCAL) within the parent
+
+    enum class Space { WORLD, LOCAL };
+    static Tween Move(SceneObject& object, Vec3 to, float seconds, Space space = Space::WORLD);
+    static Tween MoveBy(SceneObject& object, Vec3 by, float seconds, Space space = Space::WORLD);
+    /// So many units a second, from where the object stands now, without speeding up or slowing down.
+    static Tween MoveAtSpeed(SceneObject& object, Vec3 to, float speed);
+    /// Hops there; each hop rises so high above the straight way.
+    static Tween Jump(SceneObject& object, Vec3 to, float height, int hops, float seconds);
+    /// The short way round.
+    static Tween Turn(SceneObject& object, Quat to, float seconds, Space space = Space::WORLD);
+    static Tween Turn(SceneObject& object, Vec3 degrees, float seconds, Space space = Space::WORLD) {
+        return Turn(object, FromEuler(degrees), seconds, space);
+    }
+    /// About the axes of the space; 360 is a full turn.
+    static Tween TurnBy(SceneObject& object, Vec3 degrees, float seconds, Space space = Space::WORLD);
+    static Tween Scale(SceneObject& object, Vec3 to, float seconds);
+    static Tween Scale(SceneObject& object, float to, float seconds) { return Scale(object, Vec3(to), seconds); }
+
+    /// Swings about the present value, ever less, and ends there. Vibrations are half swings a second; an elasticity of 0
+    /// never swings past the value to the other side.
+    static Tween PunchScale(SceneObject& object, Vec3 by, float seconds, int vibrations = 10, float elasticity = 1);
+    static Tween PunchTurn(SceneObject& object, Vec3 degrees, float seconds, int vibrations = 10, float elasticity = 1);
+    /// Trembles at random about the present value, ever less, and ends there. A randomness of 0 shakes along one line,
+    /// 90 in all directions.
+    static Tween ShakePlace(SceneObject& object, float strength, float seconds, int vibrations = 10, float randomness = 90);
+    static Tween ShakeTurn(SceneObject& object, float degrees, float seconds, int vibrations = 10, float randomness = 90);
+
+    // ---- any other value: a number, a vector, a colour or a Quat
+
+    /// Through a getter and a setter of the target: methods, or lambdas without captures that take the target first.
+    template<auto GET, auto SET, class T, class Value> static Tween To(T& target, Value to, float seconds);
+    /// A member variable.
+    template<auto FIELD, class T, class Value> static Tween To(T& target, Value to, float seconds);
+    /// A registered field by name. Answers a tween that is over, and logs a line, when there is no such number.
+    static Tween ToField(Component& target, std::string_view field, Vec4 to, float seconds);
+
+    // ---- how
+
+    Tween& Eased(Ease ease);
+    Tween& Eased(const Curve& curve);
+    /// Only these axes move, the others are free for whoever writes them: Only(Axis::Y), Only(Axis::ALPHA).
+    Tween& Only(Axis axes);
+    Tween& After(float seconds);
+    static constexpr int FOREVER = -1;
+    enum class Loop { RESTART, BACK_AND_FORTH };
+    /// So many passes in all; there and back are two.
+    Tween& Repeat(int passes, Loop loop = Loop::RESTART);
+    /// Frozen game time does not stop it.
+    Tween& Unscaled();
+    /// KillAll passes it over: for movements of screens, whose ends their flows wait for.
+    Tween& Spared();
+
+    /// Calls end with their owner. They may end this tween, and everything else.
+    Tween& OnComplete(Callback<> call);
+    template<class F> Tween& OnComplete(const Owner& owner, F call) { return OnComplete(Callback<>(owner, std::move(call))); }
+    /// After each step.
+    Tween& OnUpdate(Callback<> call);
+    template<class F> Tween& OnUpdate(const Owner& owner, F call) { return OnUpdate(Callback<>(owner, std::move(call))); }
+    /// When it was killed before its end. Not when its target went.
+    Tween& OnKill(Callback<> call);
+
+    // ---- its end
+
+    /// Made, and not over yet. False when its completion is called.
+    bool IsRunning() const { return static_cast<bool>(_state); }
+    /// Stops where it is, without a completion.
+    void Kill();
+    /// Jumps to its end and completes, inside this call. An endless one stops where it is.
+    void Finish();
+    /// The same without any calls.
+    void FinishSilently();
+
+    /// These end all tweens of a target, and all sequences that it takes part in, and answer how many. An object's tweens
+    /// are those of its place, turn and scale; its components are targets of their own.
+    static int KillAllOf(const Referable& target);
+    static int FinishAllOf(const Referable& target);
+    static int FinishAllSilentlyOf(const Referable& target);
+    static int KillAll();
+    static int CountRunning();
+
+    auto operator co_await() const {
+        return WaitWhile([tween = *this] { return tween.IsRunning(); });
+    }
+
+protected:
+    friend struct TweenState;
+    explicit Tween(TweenState& state);
+    static Tween Make(Referable& target, bool (*isLeaving)(const Referable&), const TweenProperty& property, const float* to,
+                      float seconds);
+    TweenState* Editable();
+
+    Ref<TweenState> _state;
+};
+
+/// Tweens one after the other, or together:
+///
+///     Sequence()
+///         .Wait(0.5f)
+///         .Append(Tween::Jump(food, place, 1.5f, 1, 0.25f))
+///         .Join(Tween::Turn(food, turn, 0.25f))
+///         .Call(*this, [this] { _isServed = true; })
+///         .OnComplete(Callback<>::To<&Customer::OnServed>(*this));
+///
+/// It goes on when some of its targets are gone, and ends silently with the last of them. An empty one completes, too.
+/// It can be repeated from its start, but not run backwards.
+class Sequence final : public Tween {
+public:
+    Sequence();
+
+    /// After everything so far.
+    Sequence& Append(Tween tween);
+    /// Together with what was appended last.
+    Sequence& Join(Tween tween);
+    /// So many seconds after the start of the sequence.
+    Sequence& Insert(float at, Tween tween);
+    Sequence& Wait(float seconds);
+    Sequence& Call(Callback<> call);
+    template<class F> Sequence& Call(const Owner& owner, F call) { return Call(Callback<>(owner, std::move(call))); }
+};
+
+// ---- implementation
+
+namespace detail {
+
+template<class T> concept TweenNumber = std::is_arithmetic_v<T>;
+
+template<class T> constexpr int TweenWidth() {
+    if constexpr (TweenNumber<T>) {
+        return 1;
+    } else {
+        static_assert(std::is_same_v<T, Vec2> || std::is_same_v<T, Vec3> || std::is_same_v<T, Vec4> ||
+                          std::is_same_v<T, Colour> || std::is_same_v<T, Quat>,
+                      "tweens move numbers, vectors, colours and turns");
+        return static_cast<int>(sizeof(T) / sizeof(float));
+    }
+}
+template<class T> void ToNumbers(const T& value, float* numbers) {
+    if constexpr (TweenNumber<T>) {
+        *numbers = static_cast<float>(value);
+    } else {
+        std::copy_n(reinterpret_cast<const float*>(&value), TweenWidth<T>(), numbers);
+    }
+}
+template<class T> T FromNumbers(const float* numbers) {
+    if constexpr (std::is_integral_v<T>) {
+        return SaturatingCast<T>(std::round(*numbers));
+    } else if constexpr (TweenNumber<T>) {
+        return static_cast<T>(*numbers);
+    } else {
+        T value;
+        std::copy_n(numbers, TweenWidth<T>(), reinterpret_cast<float*>(&value));
+        return value;
+    }
+}
+
+template<class T> bool IsLeaving(const Referable& target) {
+    if constexpr (requires(const T& t) { t.IsMarkedForDestruction(); }) {
+        return static_cast<const T&>(target).IsMarkedForDestruction();
+    } else {
+        return false;
+    }
+}
+
+/// One for each pair of getter and setter, whose address tells it from others.
+template<auto GET, auto SET, class T> struct Accessors {
+    using Value = std::remove_cvref_t<std::invoke_result_t<decltype(GET), T&>>;
+    static void Get(Referable& target, const void*, float* numbers) {
+        ToNumbers<Value>(std::invoke(GET, static_cast<T&>(target)), numbers);
+    }
+    static void Set(Referable& target, const void*, const float* numbers) {
+        std::invoke(SET, static_cast<T&>(target), FromNumbers<Value>(numbers));
+    }
+    static constexpr char KEY = 0;
+    static constexpr TweenProperty PROPERTY{&Get, &Set, &KEY, TweenWidth<Value>(), std::is_same_v<Value, Quat>};
+};
+
+}  // namespace detail
+
+template<auto GET, auto SET, class T, class Value> Tween Tween::To(T& target, Value to, float seconds) {
+    using Accessors = detail::Accessors<GET, SET, T>;
+    using Moved = typename Accessors::Value;
+    float numbers[4] = {};
+    detail::ToNumbers<Moved>(static_cast<Moved>(to), numbers);
+    return Make(target, &detail::IsLeaving<T>, Accessors::PROPERTY, numbers, seconds);
+}
+
+template<auto FIELD, class T, class Value> Tween Tween::To(T& target, Value to, float seconds) {
+    static_assert(std::is_member_object_pointer_v<decltype(FIELD)>);
+    using Moved = std::remove_cvref_t<decltype(target.*FIELD)>;
+    return To<FIELD, [](T& holder, Moved value) { holder.*FIELD = value; }>(target, to, seconds);
+}

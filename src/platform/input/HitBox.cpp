@@ -1,0 +1,84 @@
+#include "platform/input/HitBox.h"
+
+#include "platform/base/PerRun.h"
+#include "platform/input/Pointers.h"
+#include "platform/object/Registration.h"
+
+REGISTER(HitBox)
+
+namespace {
+/// The boxes that are on, and the tester that finds them behind the interface.
+class Boxes final : public HitTester {
+public:
+    Boxes() { Pointers::Add(*this, Pointers::Place::WORLD); }
+
+    Hits HitTest(Vec2 position) override {
+        const std::optional<Ray> ray = raySource ? raySource(position) : std::nullopt;
+        if (!ray) return {};
+        float distance = 0;
+        const Ref<HitBox> box = HitBox::Nearest(*ray, distance);
+        if (!box) return {};
+        return {.object = box->Object(), .worldPosition = ray->origin + ray->direction * distance};
+    }
+
+    std::vector<Ref<HitBox>> boxes;
+    std::function<std::optional<Ray>(Vec2)> raySource;
+};
+PerRun<Boxes> all;
+}  // namespace
+
+void HitBox::SetRaySource(std::function<std::optional<Ray>(Vec2 position)> source) { all->raySource = std::move(source); }
+
+void HitBox::OnEnable() {
+    Component::OnEnable();
+    all->boxes.push_back(*this);
+}
+
+void HitBox::OnDisable() {
+    std::erase(all->boxes, Ref<HitBox>(*this));
+    Component::OnDisable();
+}
+
+Ref<HitBox> HitBox::Nearest(const Ray& ray, float& distance) {
+    Ref<HitBox> nearest;
+    for (const Ref<HitBox>& box : all->boxes) {
+        const std::optional<float> met = box ? box->Meet(ray) : std::nullopt;
+        if (!met || (nearest && *met >= distance)) continue;
+        nearest = box;
+        distance = *met;
+    }
+    return nearest;
+}
+
+Vec3 HitBox::Centre() const { return Object().ToWorld(_centre); }
+
+Vec3 HitBox::WorldSize() const {
+    const Mat3 axes(Object().WorldMatrix());
+    return glm::abs(axes[0]) * _size.x + glm::abs(axes[1]) * _size.y + glm::abs(axes[2]) * _size.z;
+}
+
+bool HitBox::Contains(Vec3 position) const {
+    const Vec3 inside = glm::abs(Object().ToLocal(position) - _centre) * 2.0f;
+    return inside.x <= _size.x && inside.y <= _size.y && inside.z <= _size.z;
+}
+
+std::optional<float> HitBox::Meet(const Ray& ray) const {
+    // In the object's own space the box is upright. Shares of the ray's length stay the same there.
+    const Mat4 toLocal = glm::inverse(Object().WorldMatrix());
+    const Vec3 origin = Vec3(toLocal * Vec4(ray.origin, 1)) - _centre;
+    const Vec3 direction = Vec3(toLocal * Vec4(ray.direction, 0));
+    float enter = 0, leave = std::numeric_limits<float>::max();
+    for (int axis = 0; axis < 3; ++axis) {
+        const float half = _size[axis] / 2;
+        if (std::abs(direction[axis]) < 1e-9f) {
+            if (std::abs(origin[axis]) > half) return std::nullopt;
+            continue;
+        }
+        float near = (-half - origin[axis]) / direction[axis], far = (half - origin[axis]) / direction[axis];
+        if (near > far) std::swap(near, far);
+        enter = glm::max(enter, near);
+        leave = glm::min(leave, far);
+    }
+    if (enter > leave) return std::nullopt;
+    return enter;
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/base/Maths.h"
+#include "platform/object/PointerEvent.h"
+#include "platform/object/Ref.h"
+
+/// Finds what lies under a point of the window.
+class HitTester {
+public:
+    virtual ~HitTester() = default;
+
+    struct Hits {
+        /// What takes the touch: the topmost object there. None when the touch goes through to what lies behind.
+        Ref<SceneObject> object;
+        Vec3 worldPosition{0};
+        /// Lie above it and let presses through: they only hear of the touch's coming and going.
+        std::vector<Ref<SceneObject>> passed;
+    };
+    /// In pixels from the window's lower left corner.
+    virtual Hits HitTest(Vec2 position) = 0;
+};
+
+/// Turns touches into the pointer hooks of components.
+///
+/// A press goes to the nearest object, upwards from what was hit, with a component that has pointer hooks; a drag to the
+/// nearest one with drag hooks. When a drag begins that another object takes, the pressed one gets its "up" and no click:
+/// so a list can be scrolled by its buttons.
+class Pointers {
+public:
+    enum class Place { INTERFACE, WORLD };
+    /// The interface is asked before the world. The tester must outlive the run, or be removed.
+    static void Add(HitTester& tester, Place place);
+    static void Remove(HitTester& tester);
+
+    /// Switched off, nothing is pressed any more, and what was pressed is let go without a click.
+    static void SetEnabled(bool isEnabled);
+    static bool IsEnabled();
+
+    /// What a touch there would reach.
+    static HitTester::Hits HitTest(Vec2 position);
+    /// How far a touch moves, in pixels, before it is a drag.
+    static float DragThreshold();
+
+    /// For the frame loop: after the input was sampled.
+    static void Dispatch();
+};

@@ -1,0 +1,27 @@
+#include "platform/input/Screen.h"
+
+#include "platform/base/PerRun.h"
+
+namespace {
+struct State {
+    Vec2 size{540, 960};
+    Rect safeArea{0, 0, 540, 960};
+    int version = 1;
+};
+PerRun<State> screen;
+}  // namespace
+
+Vec2 Screen::Size() { return screen->size; }
+Rect Screen::SafeArea() { return screen->safeArea; }
+int Screen::Version() { return screen->version; }
+
+void Screen::Set(Vec2 size) { Set(size, {0, 0, size.x, size.y}); }
+
+void Screen::Set(Vec2 size, Rect safeArea) {
+    State& state = *screen;
+    const auto isSame = [](const Rect& a, const Rect& b) { return a.x == b.x && a.y == b.y && a.width == b.width && a.height == b.height; };
+    if (state.size == size && isSame(state.safeArea, safeArea)) return;
+    state.size = size;
+    state.safeArea = safeArea;
+    ++state.version;
+}

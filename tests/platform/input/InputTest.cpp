@@ -1,0 +1,140 @@
+#include <gmock/gmock.h>
+
+#include "platform/frame/App.h"
+#include "platform/input/HitBox.h"
+#include "platform/input/Input.h"
+#include "platform/input/Pointers.h"
+#include "platform/input/Screen.h"
+#include "platform/input/TouchScript.h"
+#include "platform/object/SceneObject.h"
+
+using testing::ElementsAre;
+using Kind = DisplayEvent::Kind;
+
+namespace {
+std::vector<std::string> calls;
+
+class Listener : public Component {
+protected:
+    void Note(const char* what) { calls.push_back(Name() + " " + what); }
+};
+class Button final : public Listener {
+    void OnPointerEnter(const PointerEvent&) override { Note("enter"); }
+    void OnPointerExit(const PointerEvent&) override { Note("exit"); }
+    void OnPointerDown(const PointerEvent&) override { Note("down"); }
+    void OnPointerUp(const PointerEvent&) override { Note("up"); }
+    void OnPointerClick(const PointerEvent&) override { Note("click"); }
+};
+class List final : public Listener {
+    void OnDragStart(const PointerEvent&) override { Note("start"); }
+    void OnDragEnd(const PointerEvent&) override { Note("end"); }
+};
+class Blocker final : public Listener {
+    void OnPointerDown(const PointerEvent&) override { Pointers::SetEnabled(false); }
+    void OnPointerUp(const PointerEvent&) override { Note("up"); }
+    void OnPointerClick(const PointerEvent&) override { Note("click"); }
+};
+
+/// A wall of boxes seen straight from the front; one metre is 100 pixels.
+class InputTest : public testing::Test {
+protected:
+    InputTest() {
+        calls.clear();
+        Screen::Set({1000, 1000});
+        HitBox::SetRaySource([](Vec2 position) { return Ray{Vec3(position / 100.0f, -10), FORWARD}; });
+    }
+    static SceneObject& Box(const char* name, Vec3 at, SceneObject* parent = nullptr) {
+        SceneObject& object = SceneObject::Make(name, parent);
+        object.SetPosition(at);
+        object.Add<HitBox>();
+        return object;
+    }
+    void Feed(Kind kind, float x, float y, long long finger = 0) {
+        Input::Feed({.kind = kind, .pointer = finger, .position = {x, 1000 - y}});
+    }
+    std::vector<std::string> Frame() {
+        app.Frame(0.02);
+        return std::exchange(calls, {});
+    }
+
+    App app;
+};
+
+TEST_F(InputTest, QuickTapIsSeenInTwoFrames) {
+    Feed(Kind::POINTER_DOWN, 5, 6);
+    Feed(Kind::POINTER_UP, 5, 6);
+    Frame();
+    EXPECT_TRUE(Input::HasPointerGoneDown());
+    EXPECT_TRUE(Input::IsPointerHeld());
+    EXPECT_EQ(Input::PointerPosition(), Vec2(5, 6));
+    Frame();
+    EXPECT_TRUE(Input::HasPointerGoneUp());
+    Frame();
+    EXPECT_TRUE(Input::Touches().empty());
+}
+
+TEST_F(InputTest, TouchReachesTheNearestBoxWithHooks) {
+    Box("far", {1, 1, 5}).Add<Button>();
+    SceneObject& table = Box("table", {1, 1, 2});
+    table.Add<Button>();
+    Box("plate", {1, 1, 1}, &table);  // takes the hit, and hands it up
+
+    Feed(Kind::POINTER_DOWN, 100, 100);
+    EXPECT_THAT(Frame(), ElementsAre("table enter", "table down"));
+    Feed(Kind::POINTER_UP, 100, 100);
+    EXPECT_THAT(Frame(), ElementsAre("table up", "table click", "table exit"));
+
+    // Let go elsewhere: "up" still comes to what was pressed, but no click.
+    Feed(Kind::POINTER_DOWN, 100, 100);
+    Feed(Kind::POINTER_MOVE, 500, 500);
+    Feed(Kind::POINTER_UP, 500, 500);
+    Frame();
+    EXPECT_THAT(Frame(), ElementsAre("table exit", "table up"));
+}
+
+TEST_F(InputTest, ListIsDraggedByItsButtons) {
+    SceneObject& list = Box("list", {5, 5, 5});
+    list.Add<List>();
+    Box("button", {5, 5, 1}, &list).Add<Button>();
+    Feed(Kind::POINTER_DOWN, 500, 500, 7);
+    EXPECT_THAT(Frame(), ElementsAre("button enter", "button down"));
+    Feed(Kind::POINTER_MOVE, 503, 500, 7);
+    EXPECT_THAT(Frame(), ElementsAre());
+    Feed(Kind::POINTER_MOVE, 530, 500, 7);
+    EXPECT_THAT(Frame(), ElementsAre("button up", "list start"));
+    Feed(Kind::POINTER_UP, 530, 500, 7);
+    EXPECT_THAT(Frame(), ElementsAre("list end", "button exit"));
+}
+
+TEST_F(InputTest, SwitchingOffLetsGoWithoutAClick) {
+    Box("door", {5, 5, 1}).Add<Blocker>();
+    Feed(Kind::POINTER_DOWN, 500, 500);
+    EXPECT_THAT(Frame(), ElementsAre("door up"));
+    Pointers::SetEnabled(true);
+    Feed(Kind::POINTER_UP, 500, 500);
+    EXPECT_THAT(Frame(), ElementsAre());
+}
+
+TEST_F(InputTest, ScriptPlaysWhatWasRecorded) {
+    TouchScript recorded, played;
+    recorded.Record({.kind = Kind::POINTER_DOWN, .pointer = 3, .position = {10, 20}}, 0.5);
+    recorded.Record({.kind = Kind::POINTER_DOWN, .pointer = 4, .position = {30, 20}}, 0.6);
+    recorded.Record({.kind = Kind::POINTER_UP, .pointer = 4, .position = {31, 20}}, 0.7);
+    recorded.Record({.kind = Kind::POINTER_UP, .pointer = 3, .position = {90, 20}}, 1.5);
+    EXPECT_EQ(recorded.Text(), "0.50 10 20 90 20 1.00\n0.60 30 20\n");
+    for (const char* wrong : {"", "1 2", "1 2 3 4", "a 2 3", "1 2 3 x", "1 2 nan", "-1 2 3", "1 2 3 4 5 6 7"}) EXPECT_FALSE(played.Add(wrong)) << wrong;
+    EXPECT_TRUE(played.Add("0.50 10 20 90 20 1.00"));
+    EXPECT_TRUE(played.Add("0.60 30 20"));
+    float farthest = 0;
+    std::size_t most = 0;
+    for (double time = 0; time < 2; time += 0.1) {
+        played.Play(time);
+        Frame();
+        most = std::max(most, Input::Touches().size());
+        for (const Touch& touch : Input::Touches()) farthest = std::max(farthest, touch.position.x);
+    }
+    EXPECT_EQ(most, 2u);
+    EXPECT_EQ(farthest, 90);
+    EXPECT_TRUE(Input::Touches().empty());
+}
+}  // namespace

@@ -93,7 +93,9 @@ public:
 
 protected:
     virtual void ReadAs(T& value, const Json& json, FieldReader& reader) const = 0;
-    virtual void CopyAs(T& to, const T& from, const CopyMap&) const { to = from; }
+    virtual void CopyAs([[maybe_unused]] T& to, [[maybe_unused]] const T& from, const CopyMap&) const {
+        if constexpr (std::is_copy_assignable_v<T>) to = from;
+    }
     virtual std::string TextAs(const T& value) const = 0;
     virtual void GetAs(const T&, float*) const {}
     virtual void SetAs(T&, const float*) const {}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/input/TouchScript.h"
+
+/// What the program was asked for on the command line.
+struct Options {
+    bool isOffscreen = false;
+    bool wantsHelp = false;
+    int width = 540, height = 960;
+    /// A scene's name, or a file.
+    std::string scene;
+    /// Of game time, then it quits.
+    std::optional<double> seconds;
+    /// Game seconds in a real one; 0 = as fast as it can.
+    double speed = 1;
+    std::string shot;
+    TouchScript touches;
+    std::string saveFolder;
+    std::optional<std::uint64_t> seed;
+
+    /// Throws std::invalid_argument with one clear line.
+    static Options Read(const std::vector<std::string>& arguments);
+    static const char* Help();
+};

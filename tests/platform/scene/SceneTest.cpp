@@ -1,0 +1,191 @@
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <fstream>
+#include <random>
+
+#include "platform/base/Log.h"
+#include "platform/frame/App.h"
+#include "platform/object/Registration.h"
+#include "platform/object/World.h"
+#include "platform/scene/Resources.h"
+#include "platform/scene/Scenes.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+std::vector<std::string> calls;
+
+class Menu final : public DataAsset {
+public:
+    int _price = 0;
+    std::vector<Ref<Menu>> _others;
+    FIELDS(DataAsset, _price, _others)
+};
+REGISTER(Menu)
+
+class Lamp final : public Component {
+public:
+    void SwitchTo(bool isOn) { _isLit = isOn; }
+    void OnCreate() override { calls.push_back("create " + Name()); }
+    void OnEnable() override { calls.push_back("enable " + Name()); }
+    void OnDestroy() override { calls.push_back("destroy " + Name()); }
+    bool _isLit = false;
+    float _watts = 40;
+    FIELDS(Component, _isLit, _watts)
+    HANDLERS(SwitchTo)
+};
+REGISTER(Lamp)
+
+class Switch final : public Component {
+public:
+    SceneEvent<bool> _onPressed;
+    Ref<Lamp> _lamp;
+    std::vector<Ref<SceneObject>> _all;
+    Ref<Menu> _menu;
+    Ref<SceneObject> _spare;
+    FIELDS(Component, _onPressed, _lamp, _all, _menu, _spare)
+};
+REGISTER(Switch)
+
+constexpr const char* ROOM = R"({ "objects": [
+  { "name": "Switch", "at": [1, 2, 3], "turn": [0, 90, 0],
+    "Switch": { "_lamp": "Ceiling/Lamp", "_all": ["Ceiling", "Ceiling/Lamp", "."], "_menu": "lunch", "_spare": "@lamp",
+                "_onPressed": ["Ceiling/Lamp.SwitchTo"] } },
+  { "name": "Ceiling", "scale": 2, "children": [
+    { "template": "lamp", "name": "Lamp", "at": [0, 1, 0], "Lamp": { "_watts": 60 }, "change": { "Bulb": { "active": false } } },
+    { "template": "lamp", "name": "Spare", "active": false } ] } ] })";
+
+class SceneTest : public testing::Test {
+protected:
+    SceneTest() {
+        std::filesystem::remove_all(folder);
+        Write("scenes/room.json", ROOM);
+        Write("scenes/hall.json", R"({"objects": [{"name": "Hall", "Lamp": {}}]})");
+        Write("templates/lamp.json", R"({"Lamp": {"_watts": 25}, "children": [{"name": "Bulb", "Lamp": {}}]})");
+        Write("assets/lunch.json", R"({"class": "Menu", "_price": 7, "_others": ["dinner"]})");
+        Write("assets/dinner.json", R"({"class": "Menu", "_price": 12, "_others": ["lunch", "dinner"]})");
+        Resources::AddFolder(folder);
+        calls.clear();
+    }
+    ~SceneTest() override { std::filesystem::remove_all(folder); }
+    void Write(const std::string& name, std::string_view text) const {
+        std::filesystem::create_directories((folder / name).parent_path());
+        std::ofstream(folder / name, std::ios::binary) << text;  // not Files: nothing here needs to survive a crash
+    }
+
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / "cafe-scene-test";
+    App app;
+    LogCapture log;
+};
+
+TEST_F(SceneTest, ReadsObjectsTemplatesReferencesHandlersAndAssets) {
+    ASSERT_TRUE(Scenes::Load("room"));
+    EXPECT_EQ(log.Problems(), "");
+    EXPECT_THAT(calls, ElementsAre("create Lamp", "enable Lamp"));  // Bulb and Spare are switched off
+
+    const Ref<Switch> wall = World::Find<Switch>();
+    EXPECT_TRUE(IsSamePoint(wall->Object().Forward(), RIGHT));
+    ASSERT_TRUE(wall->_lamp);
+    EXPECT_EQ(wall->_lamp->_watts, 60);
+    EXPECT_TRUE(IsSamePoint(wall->_lamp->Position(), {0, 2, 0}));
+    EXPECT_EQ(wall->_all.at(2).Get(), &wall->Object());
+    EXPECT_EQ(wall->_menu->_others.at(0)->_others.at(0), wall->_menu);
+    EXPECT_TRUE(wall->_spare->IsTemplate());
+
+    wall->_onPressed.Raise(true);
+    EXPECT_TRUE(wall->_lamp->_isLit);
+    SceneObject::Copy(*wall->_spare).Get<Lamp>();
+    EXPECT_EQ(calls.back(), "enable Bulb");
+}
+
+TEST_F(SceneTest, OldSceneIsGoneBeforeTheNewOneIsCreated) {
+    Scenes::Load("hall");
+    SceneObject& guest = SceneObject::Make("Guest");
+    World::KeepForever(guest);
+    SceneObject::Make("Crumb").Add<Lamp>();
+    calls.clear();
+    Scenes::Load("hall");
+    EXPECT_THAT(calls, ElementsAre("destroy Hall", "destroy Crumb", "create Hall", "enable Hall"));
+    EXPECT_TRUE(World::FindObject("Guest"));
+    EXPECT_FALSE(Scenes::Load("nowhere"));
+    EXPECT_TRUE(World::FindObject("Hall"));
+    EXPECT_EQ(log.Problems(), "There is no scene \"nowhere\"\n");
+
+    EXPECT_TRUE(Scenes::Load("room", Scenes::Mode::ADDED));
+    EXPECT_EQ(Scenes::Active(), "hall");
+    Scenes::Unload("room");
+    EXPECT_FALSE(World::Find<Switch>());
+}
+
+TEST_F(SceneTest, LoadsInTheBackgroundOneAfterTheOther) {
+    const auto broken = Scenes::LoadInBackground("nowhere");
+    const auto room = Scenes::LoadInBackground("room");
+    const auto hall = Scenes::LoadInBackground("hall", Scenes::Mode::ADDED);
+    EXPECT_FALSE(room->IsDone());
+    EXPECT_TRUE(app.RunUntil([&] { return room->IsDone(); }, 1));
+    EXPECT_TRUE(broken->HasFailed());
+    EXPECT_FALSE(hall->IsDone());
+    EXPECT_TRUE(app.RunUntil([&] { return hall->IsDone(); }, 1));
+    EXPECT_TRUE(World::Find<Switch>());
+    EXPECT_EQ(hall->Progress(), 1);
+}
+
+TEST_F(SceneTest, OneLineTellsAMistakeAndTheRestIsRead) {
+    const struct {
+        const char* object;
+        const char* line;
+    } cases[] = {
+        {R"("Sofa": {})", "There is no component class Sofa"},
+        {R"("Lamp": {"_colour": 1})", "There is no such field"},
+        {R"("Lamp": {"_watts": "many"})", "a number is wanted, not \"many\""},
+        {R"("Lamp": 3)", "an object with its fields is wanted"},
+        {R"("Switch": {"_lamp": "Ceiling"})", "There is no Lamp \"Ceiling\""},
+        {R"("Switch": {"_menu": "supper"})", "There is no Menu \"supper\""},
+        {R"("Switch": {"_onPressed": ["Last.Explode"]})", "There is no handler \"Last.Explode\""},
+        {R"("template": "nothing")", "There is no template"},
+        {R"("at": [1, 2])", "three numbers are wanted"},
+        {R"("colour": 1)", "no setting colour"},
+        {R"("change": {"Nobody": {}})", "There is no child to change: Nobody"},
+    };
+    for (const auto& test : cases) {
+        SCOPED_TRACE(test.object);
+        Write("scenes/hall.json", std::string(R"({"objects": [{"name": "First", )") + test.object + R"(}, {"name": "Last", "Lamp": {}}]})");
+        log.Clear();
+        EXPECT_TRUE(Scenes::Load("hall"));
+        const std::string problems = log.Problems();
+        EXPECT_THAT(problems, HasSubstr(test.line));
+        EXPECT_THAT(problems, HasSubstr("hall.json: First"));
+        EXPECT_EQ(std::ranges::count(problems, '\n'), 1);
+        EXPECT_TRUE(World::FindObject("Last"));
+    }
+}
+
+TEST_F(SceneTest, TemplateThatContainsItselfIsAnErrorLine) {
+    Write("templates/box.json", R"({"children": [{"template": "box"}]})");
+    Resources::AddFolder(folder);
+    EXPECT_TRUE(Resources::Template("box"));
+    EXPECT_THAT(log.Problems(), HasSubstr("contains itself"));
+}
+
+TEST_F(SceneTest, DamagedFilesNeverCrash) {
+    std::mt19937 random(5);
+    for (int round = 0; round < 1500; ++round) {
+        std::string text = ROOM;
+        for (int change = static_cast<int>(random() % 6); change >= 0; --change) {
+            const std::size_t place = random() % text.size();
+            switch (random() % 4) {
+                case 0: text[place] = static_cast<char>(random()); break;
+                case 1: text.erase(place, random() % 20); break;
+                case 2: text.insert(place, text.substr(random() % text.size(), random() % 40)); break;
+                default: text[place] = "{}[]\",:0-"[random() % 9]; break;
+            }
+            if (text.empty()) break;
+        }
+        Write("scenes/room.json", text);
+        Scenes::Load("room");
+        app.Frame(0.02);
+    }
+}
+}  // namespace

@@ -19,7 +19,7 @@ function(module name)
   cmake_parse_arguments(ARG "" "" "NEEDS;LIBRARIES" ${ARGN})
   string(REPLACE / _ target ${name})
   file(GLOB_RECURSE files CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
-  list(FILTER files EXCLUDE REGEX "/Precompiled.cpp$")
+  list(FILTER files EXCLUDE REGEX "/(Precompiled|Main).cpp$")
   # A module inside the folder has its files to itself. It is defined before the outer one.
   get_property(others GLOBAL PROPERTY module_names)
   foreach(other ${others})

@@ -1,6 +1,21 @@
 #include <benchmark/benchmark.h>
 
+#include <cstdlib>
+#include <new>
+
 #include "core/formula/SimpleMathExpression.h"
+
+namespace {
+std::size_t allocations = 0;
+}
+
+[[gnu::noinline]] void* operator new(std::size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace {
 
@@ -30,10 +45,12 @@ void formula_eval(benchmark::State& state) {
         }
         return true;
     };
+    const std::size_t allocationsBefore = allocations;
     for (auto _ : state) {
         benchmark::DoNotOptimize(cost.Evaluate(values));
         level = (level + 1) % 200;
     }
+    state.counters["allocations"] = static_cast<double>(allocations - allocationsBefore);
 }
 BENCHMARK(formula_eval);
 

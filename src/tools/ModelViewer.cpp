@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
+#include <ctime>
 #include <map>
 
 #include "platform/base/Log.h"
@@ -28,6 +29,7 @@ constexpr const char* HELP = R"(model-viewer: pictures of the world
   --frames N              draw N pictures in which all people move, and print how long they take
   --cache FOLDER          keep built meshes there
   --weak                  as on a weak device
+  --quality 4,2048,16,1   samples a pixel, width of the shadow map, its taps, resolution
   --camera x,y,z,turnx,turny,fov
 
   --compare A.png B.png OUT.png    both and their difference, and the mean difference
@@ -53,6 +55,9 @@ std::optional<Json> ReadFile(const Files::Path& file) {
     }
 }
 
+/// Of the sea, where boats float.
+constexpr float GLOBE_RADIUS = 13;
+
 /// Where something stands on the globe: upright, but leaning towards the pole.
 Mat4 OnGlobe(const Json& node) {
     const Json on = node["on"];
@@ -61,7 +66,7 @@ Mat4 OnGlobe(const Json& node) {
     const Vec3 outward(Planet::Direction({on[0].AsDouble(), on[1].AsDouble()}));
     const Vec3 up = glm::normalize(outward + Vec3(0, node["lean"].AsFloat(0.45f), 0));
     const Vec3 right(std::cos(longitude), 0, std::sin(longitude));
-    const Mat4 frame(Vec4(right, 0), Vec4(up, 0), Vec4(glm::cross(right, up), 0), Vec4(outward * node["r"].AsFloat(), 1));
+    const Mat4 frame(Vec4(right, 0), Vec4(up, 0), Vec4(glm::cross(right, up), 0), Vec4(outward * node["r"].AsFloat(GLOBE_RADIUS), 1));
     return frame * Placement(Vec3(0), Vec3(0, on[2].AsFloat(), 0));
 }
 
@@ -269,12 +274,14 @@ int main(int count, char** arguments) {
     std::string model, scene, out = "model.png", cache;
     int width = 1080, height = 1920, frames = 0;
     bool isWeak = false;
+    WorldRenderer::Quality quality;
     float view[6];
     bool hasView = false;
     for (std::size_t i = 0; i < all.size(); ++i) {
         const std::string value = i + 1 < all.size() ? all[i + 1] : "";
         if (all[i] == "--weak") {
             isWeak = true;
+            quality = WorldRenderer::Quality::ForWeakDevices();
             continue;
         }
         if (all[i] == "--model") model = value;
@@ -283,6 +290,7 @@ int main(int count, char** arguments) {
         else if (all[i] == "--cache") cache = value;
         else if (all[i] == "--frames") frames = std::atoi(value.c_str());
         else if (all[i] == "--size") std::sscanf(value.c_str(), "%dx%d", &width, &height);
+        else if (all[i] == "--quality") std::sscanf(value.c_str(), "%d,%d,%d,%f", &quality.samples, &quality.shadowSize, &quality.shadowTaps, &quality.resolution);
         else if (all[i] == "--camera") hasView = std::sscanf(value.c_str(), "%f,%f,%f,%f,%f,%f", view, view + 1, view + 2, view + 3, view + 4, view + 5) == 6;
         else model.clear(), scene.clear(), i = all.size();
         ++i;
@@ -296,7 +304,7 @@ int main(int count, char** arguments) {
     if (!display) return 1;
     const auto start = Clock::now();
     ModelLibrary models({.dataFolder = Files::DataFolder(), .cacheFolder = cache, .isCoarse = isWeak});
-    WorldRenderer renderer(isWeak ? WorldRenderer::Quality::ForWeakDevices() : WorldRenderer::Quality());
+    WorldRenderer renderer(quality);
     Scene world(models, renderer);
     if (!model.empty()) {
         const Model& shown = models.Get(model);
@@ -333,6 +341,7 @@ int main(int count, char** arguments) {
         double prepare = 0, pose = 0;
         glFinish();
         const auto from = Clock::now();
+        const std::clock_t work = std::clock();
         for (int i = 1; i <= frames; ++i) {
             const auto posing = Clock::now();
             world.Pose(static_cast<float>(i) / 60);
@@ -342,8 +351,9 @@ int main(int count, char** arguments) {
             prepare += renderer.LastPicture().prepareMilliseconds;
         }
         const auto& last = renderer.LastPicture();
-        fmt::print("{} people moving: {:.2f} ms a picture, {:.3f} ms of it posing, {:.3f} ms preparing; {} draw calls, {} triangles and {} for shadows\n",
-                   world.people.size(), Since(from) / frames, pose / frames, prepare / frames, last.drawCalls, last.triangles, last.shadowTriangles);
+        const double seconds = static_cast<double>(std::clock() - work) / CLOCKS_PER_SEC;
+        fmt::print("{} people moving: {:.2f} ms a picture ({:.1f} ms of work on all cores), {:.3f} ms of it posing, {:.3f} ms preparing; {} draw calls, {} triangles and {} for shadows\n",
+                   world.people.size(), Since(from) / frames, seconds * 1000 / frames, pose / frames, prepare / frames, last.drawCalls, last.triangles, last.shadowTriangles);
     }
     return isWritten ? 0 : 1;
 }

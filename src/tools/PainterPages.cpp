@@ -346,7 +346,14 @@ void PaintIcons(Page& p, const std::function<bool(std::string_view)>& isWanted, 
             }
         }
         for (char& c : shown) c = c == '_' ? ' ' : static_cast<char>(std::tolower(c));
-        p.Text(x + 2, y + height + (size == 22 ? 2 : 0), 127, size, shown, INK, false, TextBox::Align::MIDDLE, 1);
+        // A long word sticks out on both sides.
+        float width = 127;
+        for (std::size_t begin = 0; begin < shown.size();) {
+            const std::size_t end = std::min(shown.find(' ', begin), shown.size());
+            width = std::max(width, TextLayout(shown.substr(begin, end - begin), {.size = size}).PreferredSize().x + 1);
+            begin = end + 1;
+        }
+        p.Text(x + 65.5f - width / 2, y + height + (size == 22 ? 2 : 0), width, size, shown, INK, false, TextBox::Align::MIDDLE, 1);
     }
 }
 
@@ -451,6 +458,53 @@ void PaintHud(Page& p) {
     }
 }
 
+/// A title, a button and a sentence in every language, the long ones fitted, and all that a text can hold.
+void PaintTexts(Page& p) {
+    struct Sample {
+        const char *language, *title, *word, *sentence;
+    };
+    const Sample samples[] = {
+        {"en", "Welcome back!", "Collect", "Your café earned <#1A639C>1.84M</color> while you were away."},
+        {"fr", "Bon retour !", "Récupérer", "Votre café a gagné <#1A639C>1,84 M</color> pendant votre absence."},
+        {"de", "Willkommen zurück!", "Einsammeln", "Dein Café hat in deiner Abwesenheit <#1A639C>1,84 Mio.</color> verdient."},
+        {"es", "¡Bienvenido de nuevo!", "Recoger", "¡Tu cafetería ha ganado <#1A639C>1,84 M</color> en tu ausencia!"},
+        {"it", "Bentornato!", "Riscuoti", "Il tuo caffè ha guadagnato <#1A639C>1,84 M</color> mentre eri via."},
+        {"pt", "Bem-vindo de volta!", "Recolher", "A sua cafeteria ganhou <#1A639C>1,84 M</color> na sua ausência."},
+        {"pl", "Witaj ponownie!", "Odbierz", "Podczas twojej nieobecności kawiarnia zarobiła <#1A639C>1,84 mln</color>."},
+        {"tr", "Tekrar hoş geldin!", "Topla", "Sen yokken kafen <#1A639C>1,84 Mn</color> kazandı. Şimdi büyüt!"},
+        {"ru", "С возвращением!", "Забрать", "Пока вас не было, кафе заработало <#1A639C>1,84 млн</color>."},
+        {"ja", "おかえりなさい！", "受け取る", "お留守の間に、カフェは<#1A639C>184万</color>を稼ぎました。次は新しいテーブルを置きましょう。"},
+        {"ko", "다시 오신 것을 환영합니다!", "받기", "자리를 비운 동안 카페가 <#1A639C>184만</color>을 벌었습니다."},
+        {"zh-Hans", "欢迎回来！", "领取", "您离开期间，咖啡馆赚了<#1A639C>184万</color>。快来添置新桌子吧！"},
+        {"zh-Hant", "歡迎回來！", "領取", "您離開期間，咖啡館賺了<#1A639C>184萬</color>。快來添置新桌子吧！"},
+    };
+    p.Box(0, 0, WIDTH, HEIGHT, 0, C(0xFDEFD9));
+    int i = 0;
+    const auto card = [&] {
+        const float x = 24 + static_cast<float>(i % 2) * 520, y = 16 + static_cast<float>(i / 2) * 238;
+        ++i;
+        p.Box(x, y, 512, 226, 44, C(0xFFFDF8), Page::Shadow(6, 14, C(0x3E2217, 0.14f)));
+        return Vec2(x, y);
+    };
+    for (const Sample& sample : samples) {
+        const Vec2 at = card();
+        Fonts::SetLanguage(sample.language);
+        TextBox box{.width = 456, .height = 60, .fit = TextFit::LABEL, .vertical = TextBox::Align::MIDDLE};
+        p.painter.Draw(TextLayout(sample.title, {.size = 46, .colour = INK, .isFat = true}, box), at + Vec2(28, 14));
+        box = {.width = 270, .height = 132, .fit = TextFit::LABEL, .vertical = TextBox::Align::MIDDLE, .lines = 0};
+        p.painter.Draw(TextLayout(sample.sentence, {.size = 30, .colour = INK_2, .lineHeight = 1.2f}, box), at + Vec2(28, 78));
+        p.Button(PISTACHIO, {at.x + 312, at.y + 86, 176, 116}, "", {});
+        box = {.width = 152, .height = 104, .fit = TextFit::LABEL, .horizontal = TextBox::Align::MIDDLE, .vertical = TextBox::Align::MIDDLE};
+        p.painter.Draw(TextLayout(sample.word, {.size = 36, .colour = PISTACHIO.text, .isFat = true}, box), at + Vec2(324, 86));
+    }
+    const Vec2 at = card();
+    p.painter.Draw(TextLayout("Pay <sprite=0> 25,000 or <sprite=1> 20 🍔 Ελλάδα <link=terms><#1A639C>the terms</color></link> <sprite=none> \u0E01",
+                              {.size = 36, .colour = INK}, {.width = 456, .fit = TextFit::WRAP}),
+                   at + Vec2(28, 20));
+    p.painter.Draw(TextLayout("+480 木曜日", {.size = 48, .colour = WHITE, .outline = 6, .outlineColour = C(0x24502A)}), at + Vec2(28, 156));
+    Fonts::SetLanguage("en");
+}
+
 /// Fills the window with a picture file.
 void PaintBackground(const std::string& file) {
     const auto picture = Picture::ReadPng(file);
@@ -515,6 +569,7 @@ int main(int count, char** words) {
         {"14-icons-menu", [&] { hasDishesBegun = false; PaintIcons(page, isDish, 100, 14, 173, 108, 22); }},
         {"14-icons-decor", [&] { PaintIcons(page, isDecoration, 94, 10, 147, 100, 21); }},
         {"01-hud", [&] { PaintHud(page); }},
+        {"texts", [&] { PaintTexts(page); }},
     };
     for (const auto& [name, paint] : pages) {
         using Clock = std::chrono::steady_clock;

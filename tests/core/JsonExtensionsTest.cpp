@@ -76,7 +76,7 @@ std::string Outcome(const Json& data, Read read) {
     T result{};
     if constexpr (std::is_arithmetic_v<T>) result = 1;
     const bool isRead = read(data, result);
-    if (!isRead) EXPECT_EQ(result, T{});
+    EXPECT_TRUE(isRead || result == T{});
     return isRead ? fmt::format("{}", result) : "-";
 }
 
@@ -179,9 +179,8 @@ TEST(JsonExtensionsTest, HasOneOpenDocument) {
     EXPECT_EQ(EndJson(), R"({"float":"1.5","double":1.5,"text":"t","array":["a","b"],"list":[true,false]})");
     EXPECT_EQ(EndJson(), std::nullopt);
     EXPECT_EQ(log.Problems(),
-              "BeginJson: need to EndJson() first!\nEndJson: need to BeginJson() first!\n"
-              "BeginJson: need to EndJson() first!\n" +
-                  std::string());
+              "BeginJson: need to EndJson() first!\nBeginJson: need to EndJson() first!\n"
+              "EndJson: need to BeginJson() first!\n");
     EXPECT_EQ(problems, "Cannot write json\n");
 }
 

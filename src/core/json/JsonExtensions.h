@@ -94,7 +94,8 @@ template <std::ranges::range List>
 void WriteArray(JsonWriter& writer, std::string_view propertyName, const List& array) {
     writer.WritePropertyName(propertyName);
     writer.WriteArrayStart();
-    for (const std::ranges::range_value_t<List> element : array) writer.Write(element);
+    // A list of bools has no bools to refer to.
+    for (auto&& element : array) writer.Write(static_cast<const std::ranges::range_value_t<List>&>(element));
     writer.WriteArrayEnd();
 }
 template <std::ranges::range List>

@@ -36,8 +36,6 @@ public:
 
 private:
     static float CalculateTime(EaseType easing, float time, float duration);
-    static float EaseInBounce(float time, float duration);
-    static float EaseOutBounce(float time, float duration);
     static bool WaveTransformTime(float& time, float& duration, int cycles, FadeType fade);
     template <class T>
     static T WaveBetween(EaseType easing, float time, float duration, T start, T max, int cycles, FadeType fade);

@@ -12,10 +12,10 @@
 #include "platform/base/Random.h"
 
 namespace {
-constexpr float SOFT = -6;            // decibels of a note marked soft
-constexpr float HURRY = 0.006f;       // seconds that a player is early or late at most
-constexpr float UNEVENNESS = 1.5f;    // decibels, likewise
-constexpr float STRUM = 0.018f;       // seconds between the notes of a chord
+constexpr float SOFT = -6;          // decibels of a note marked soft
+constexpr float HURRY = 0.006f;     // seconds that a player is early or late at most
+constexpr float UNEVENNESS = 1.5f;  // decibels, likewise
+constexpr float STRUM = 0.018f;     // seconds between the notes of a chord
 
 float GainOf(float decibels) { return std::pow(10.0f, decibels / 20); }
 float PitchOf(float note) { return 440 * std::exp2((note - 69) / 12); }
@@ -34,7 +34,8 @@ std::optional<int> ReadTone(std::string_view& text) {
     if (tone == std::string_view::npos) return std::nullopt;
     int result = static_cast<int>(tone);
     text.remove_prefix(1);
-    for (; !text.empty() && (text[0] == '#' || text[0] == 'b'); text.remove_prefix(1)) result += text[0] == '#' ? 1 : -1;
+    for (; !text.empty() && (text[0] == '#' || text[0] == 'b'); text.remove_prefix(1))
+        result += text[0] == '#' ? 1 : -1;
     return (result + 12) % 12;
 }
 
@@ -56,11 +57,11 @@ std::optional<Chord> ReadChord(std::string_view text) {
         std::vector<int> steps;
     };
     static const std::vector<Kind> KINDS{
-        {"", {0, 4, 7}},           {"m", {0, 3, 7}},          {"7", {0, 4, 7, 10}},      {"maj7", {0, 4, 7, 11}},
-        {"m7", {0, 3, 7, 10}},     {"9", {0, 4, 10, 14}},     {"maj9", {0, 4, 11, 14}},  {"m9", {0, 3, 10, 14}},
-        {"6", {0, 4, 7, 9}},       {"m6", {0, 3, 7, 9}},      {"sus2", {0, 2, 7}},       {"sus4", {0, 5, 7}},
-        {"add9", {0, 4, 7, 14}},   {"madd9", {0, 3, 7, 14}},  {"69", {0, 4, 9, 14}},     {"7sus4", {0, 5, 7, 10}},
-        {"dim", {0, 3, 6}},        {"m7b5", {0, 3, 6, 10}},   {"13", {0, 4, 10, 21}},    {"5", {0, 7}},
+        {"", {0, 4, 7}},         {"m", {0, 3, 7}},         {"7", {0, 4, 7, 10}},     {"maj7", {0, 4, 7, 11}},
+        {"m7", {0, 3, 7, 10}},   {"9", {0, 4, 10, 14}},    {"maj9", {0, 4, 11, 14}}, {"m9", {0, 3, 10, 14}},
+        {"6", {0, 4, 7, 9}},     {"m6", {0, 3, 7, 9}},     {"sus2", {0, 2, 7}},      {"sus4", {0, 5, 7}},
+        {"add9", {0, 4, 7, 14}}, {"madd9", {0, 3, 7, 14}}, {"69", {0, 4, 9, 14}},    {"7sus4", {0, 5, 7, 10}},
+        {"dim", {0, 3, 6}},      {"m7b5", {0, 3, 6, 10}},  {"13", {0, 4, 10, 21}},   {"5", {0, 7}},
     };
     const auto root = ReadTone(text);
     const auto kind = std::ranges::find(KINDS, text, &Kind::name);
@@ -74,23 +75,25 @@ int Near(int tone, int around) { return around - 6 + ((tone - around + 6) % 12 +
 /// Reads one file and tells about its mistakes.
 class Reader {
 public:
-    Reader(const std::string& name, const Json& text, const Json& band) : _text(text), _band(band), _chance(std::hash<std::string>{}(name)) {
+    Reader(const std::string& name, const Json& text, const Json& band)
+        : _text(text), _band(band), _chance(std::hash<std::string>{}(name)) {
         _recipe.name = name;
     }
 
     SoundRecipe Read() {
-        _recipe.peak = GainOf(_text["peak"].AsFloat(-12));
+        _recipe.gain = GainOf(_text["volume"].AsFloat());
+        _recipe.isTune = bool(_text["tracks"]);
         _recipe.room = _text["room"].AsFloat(0.1f);
         _recipe.roomSeconds = _text["roomSeconds"].AsFloat(0.5f);
         _recipe.warmth = _text["warmth"].AsFloat();
         _recipe.wobble = _text["wobble"].AsFloat();
-        if (_text["tracks"]) {
+        if (_recipe.isTune) {
             ReadTune();
         } else {
             _recipe.seconds = _text["seconds"].AsDouble(1);
         }
-        _recipe.isLoop = _text["loop"].AsBool(bool(_text["tracks"]));
-        _recipe.channels = _text["stereo"].AsBool(bool(_text["tracks"])) ? 2 : 1;
+        _recipe.isLoop = _text["loop"].AsBool(_recipe.isTune);
+        _recipe.channels = _text["stereo"].AsBool(_recipe.isTune) ? 2 : 1;
         for (const Json& note : _text["notes"].Elements()) ReadSingleNote(note.AsText());
         if (!(_recipe.seconds > 0 && _recipe.seconds <= 300)) {
             Complain("lasts no sensible time");
@@ -156,7 +159,8 @@ private:
         std::istringstream stream{std::string(text)};
         double start = 0;
         std::string instrument, pitch;
-        if (!(stream >> start >> instrument)) return Complain(fmt::format("has a note without a meaning: \"{}\"", text));
+        if (!(stream >> start >> instrument))
+            return Complain(fmt::format("has a note without a meaning: \"{}\"", text));
         stream >> pitch;
         float volume = 0, length = 0.2f;
         if (stream >> volume) stream >> length;
@@ -180,7 +184,8 @@ private:
                     else
                         Complain("has the unknown chord " + word);
                 }
-                if (chords.empty()) chords = bars.size() > 1 ? bars[bars.size() - 2] : std::vector<Chord>{{0, {0, 4, 7}}};
+                if (chords.empty())
+                    chords = bars.size() > 1 ? bars[bars.size() - 2] : std::vector<Chord>{{0, {0, 4, 7}}};
             }
         }
         _recipe.seconds = _secondsPerBar * static_cast<double>(bars.size());
@@ -191,7 +196,8 @@ private:
             const auto instrument = Instrument(track["plays"].AsText());
             if (!instrument || patterns.empty()) continue;
             for (std::size_t bar = 0; bar < bars.size(); ++bar)
-                ReadBar(track, *instrument, patterns[bar % patterns.size()], bars[bar], static_cast<double>(bar) * _secondsPerBar);
+                ReadBar(track, *instrument, patterns[bar % patterns.size()], bars[bar],
+                        static_cast<double>(bar) * _secondsPerBar);
         }
     }
 
@@ -202,7 +208,8 @@ private:
         return parts;
     }
 
-    void ReadBar(const Json& track, int instrument, const std::string& pattern, const std::vector<Chord>& chords, double start) {
+    void ReadBar(const Json& track, int instrument, const std::string& pattern, const std::vector<Chord>& chords,
+                 double start) {
         const std::vector<std::string> steps = Words(pattern);
         const int around = static_cast<int>(ReadNote(track["around"].AsText("C4")).value_or(60));
         const double step = _secondsPerBar / static_cast<double>(std::max<std::size_t>(1, steps.size()));

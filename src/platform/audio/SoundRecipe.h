@@ -6,7 +6,8 @@
 #include "platform/base/Enum.h"
 #include "platform/io/Json.h"
 
-/// A sound as a list of notes for made-up instruments, read from a short text. data/sounds/README.md describes the text.
+/// A sound as a list of notes for made-up instruments, read from a short text. data/sounds/README.md describes the
+/// text.
 struct SoundRecipe {
     /// A value that glides in the given time.
     struct Glide {
@@ -51,8 +52,9 @@ struct SoundRecipe {
     std::string name;
     double seconds = 1;
     bool isLoop = false;
+    bool isTune = false;
     int channels = 1;
-    float peak = 0.3f;
+    float gain = 1;     ///< Among the others: all are made equally loud.
     float room = 0.1f;  ///< How much of it is heard, 0 to 1.
     float roomSeconds = 0.5f;
     float warmth = 0;  ///< What is higher is dulled (Hz); 0 for nothing.
@@ -60,6 +62,7 @@ struct SoundRecipe {
     std::vector<std::vector<Layer>> instruments;
     std::vector<Note> notes;
 
-    /// Mistakes are logged, one line each, and left out. The band holds instruments that the recipe need not bring along.
+    /// Mistakes are logged, one line each, and left out. The band holds instruments that the recipe need not bring
+    /// along.
     static SoundRecipe Read(const std::string& name, const Json& text, const Json& band);
 };

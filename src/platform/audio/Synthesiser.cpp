@@ -10,8 +10,10 @@
 namespace {
 constexpr float RATE = SoundSamples::RATE;
 constexpr float TURN = 2 * std::numbers::pi_v<float>;
-constexpr float SILENCE = 6.9f;  // e to the minus this is a thousandth
-constexpr int CONTROL = 32;      // samples between two looks at a glide
+constexpr float SILENCE = 6.9f;                              // e to the minus this is a thousandth
+constexpr float EFFECT_LOUDNESS = -25, TUNE_LOUDNESS = -31;  // decibels
+constexpr float HIGHEST_PEAK = 0.6f;
+constexpr int CONTROL = 32;  // samples between two looks at a glide
 
 using Samples = std::vector<float>;
 
@@ -46,7 +48,8 @@ void AddPartials(const SoundRecipe::Layer& layer, float pitch, Samples& out) {
         const float hertz = pitch * partial.ratio;
         if (hertz > RATE * 0.4f) continue;
         // One turning and shrinking pointer for each partial.
-        const float angle = TURN * hertz / RATE, shrink = std::exp(-SILENCE / (std::max(0.01f, partial.seconds) * RATE));
+        const float angle = TURN * hertz / RATE,
+                    shrink = std::exp(-SILENCE / (std::max(0.01f, partial.seconds) * RATE));
         const float c = std::cos(angle) * shrink, s = std::sin(angle) * shrink;
         float x = partial.gain, y = 0;
         for (float& sample : out) {
@@ -104,7 +107,8 @@ float Smooth(float phase, float step) {
 void AddWave(const SoundRecipe::Layer& layer, float pitch, Samples& out, RandomGenerator& chance) {
     const float share = 1 / std::sqrt(static_cast<float>(layer.voices));
     for (int voice = 0; voice < layer.voices; ++voice) {
-        const float side = layer.voices > 1 ? static_cast<float>(voice) / static_cast<float>(layer.voices - 1) - 0.5f : 0;
+        const float side =
+            layer.voices > 1 ? static_cast<float>(voice) / static_cast<float>(layer.voices - 1) - 0.5f : 0;
         const float own = pitch * std::exp2(side * layer.detune / 1200);
         float phase = layer.voices > 1 ? static_cast<float>(chance.Fraction()) : 0;
         float step = 0;
@@ -116,9 +120,15 @@ void AddWave(const SoundRecipe::Layer& layer, float pitch, Samples& out, RandomG
                 step = own * layer.bend.At(time) * std::exp2(cents / 1200) / RATE;
             }
             switch (layer.wave) {
-                case SoundRecipe::Layer::Wave::TRIANGLE: out[i] += share * (4 * std::abs(std::fmod(phase + 0.75f, 1.0f) - 0.5f) - 1); break;
-                case SoundRecipe::Layer::Wave::SAW: out[i] += share * (2 * phase - 1 - Smooth(phase, step)); break;
-                default: out[i] += share * std::sin(TURN * phase); break;
+                case SoundRecipe::Layer::Wave::TRIANGLE:
+                    out[i] += share * (4 * std::abs(std::fmod(phase + 0.75f, 1.0f) - 0.5f) - 1);
+                    break;
+                case SoundRecipe::Layer::Wave::SAW:
+                    out[i] += share * (2 * phase - 1 - Smooth(phase, step));
+                    break;
+                default:
+                    out[i] += share * std::sin(TURN * phase);
+                    break;
             }
             phase += step;
             if (phase >= 1) phase -= 1;
@@ -207,7 +217,9 @@ private:
 Samples Wobbled(const Samples& in, float cents) {
     const float size = static_cast<float>(in.size());
     const float slow = std::round(size / RATE * 0.45f), quick = std::round(size / RATE * 1.7f);
-    const auto depth = [&](float turns) { return (std::exp2(cents / 1200) - 1) * size / (TURN * std::max(1.0f, turns)); };
+    const auto depth = [&](float turns) {
+        return (std::exp2(cents / 1200) - 1) * size / (TURN * std::max(1.0f, turns));
+    };
     Samples out(in.size());
     for (std::size_t i = 0; i < in.size(); ++i) {
         const double part = static_cast<double>(i) / static_cast<double>(in.size()) * 2 * std::numbers::pi;
@@ -221,6 +233,29 @@ Samples Wobbled(const Samples& in, float cents) {
         out[i] = b + 0.5f * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)));
     }
     return out;
+}
+/// How loud it is for ears, in decibels. Deep notes count less and high ones more; a tune counts as a whole, anything
+/// else by its loudest eighth of a second.
+float LoudnessOf(const std::array<Samples, 2>& sides, const SoundRecipe& recipe) {
+    const std::size_t size = sides[0].size(), moment = recipe.isTune ? size : CountOf(0.125);
+    Samples power(size);
+    for (int side = 0; side < recipe.channels; ++side) {
+        Filter audible, high;
+        audible.Tune(60);
+        high.Tune(1700);
+        for (std::size_t i = 0; i < size; ++i) {
+            const float x = sides[static_cast<std::size_t>(side)][i];
+            const float heard = audible.High(x) + 0.6f * high.High(x);
+            power[i] += heard * heard;
+        }
+    }
+    double sum = 0, loudest = 1e-12;
+    for (std::size_t i = 0; i < size; ++i) {
+        sum += power[i];
+        if (i >= moment) sum -= power[i - moment];
+        loudest = std::max(loudest, sum);
+    }
+    return static_cast<float>(10 * std::log10(loudest / static_cast<double>(moment)));
 }
 }  // namespace
 
@@ -236,15 +271,22 @@ SoundSamples Synthesise(const SoundRecipe& recipe, const std::atomic<bool>& stop
         const float left = std::cos(angle) * note.gain * std::numbers::sqrt2_v<float>;
         const float right = std::sin(angle) * note.gain * std::numbers::sqrt2_v<float>;
         for (const SoundRecipe::Layer& layer : recipe.instruments[static_cast<std::size_t>(note.instrument)]) {
-            Samples voice(std::min(CountOf(SecondsOf(layer, note.length)), recipe.isLoop ? size : size - std::min(size, start)));
+            Samples voice(
+                std::min(CountOf(SecondsOf(layer, note.length)), recipe.isLoop ? size : size - std::min(size, start)));
             if (voice.empty()) continue;
             switch (layer.wave) {
-                case SoundRecipe::Layer::Wave::PARTIALS: AddPartials(layer, note.pitch, voice); break;
-                case SoundRecipe::Layer::Wave::STRING: AddString(layer, note.pitch, voice, chance); break;
+                case SoundRecipe::Layer::Wave::PARTIALS:
+                    AddPartials(layer, note.pitch, voice);
+                    break;
+                case SoundRecipe::Layer::Wave::STRING:
+                    AddString(layer, note.pitch, voice, chance);
+                    break;
                 case SoundRecipe::Layer::Wave::NOISE:
                     for (float& sample : voice) sample = static_cast<float>(chance.Fraction() * 2 - 1);
                     break;
-                default: AddWave(layer, note.pitch, voice, chance); break;
+                default:
+                    AddWave(layer, note.pitch, voice, chance);
+                    break;
             }
             Shape(layer, note.length, voice);
             for (std::size_t i = 0; i < voice.size(); ++i) {
@@ -291,11 +333,14 @@ SoundSamples Synthesise(const SoundRecipe& recipe, const std::atomic<bool>& stop
     float peak = 1e-6f;
     for (int side = 0; side < recipe.channels; ++side)
         for (const float x : sides[static_cast<std::size_t>(side)]) peak = std::max(peak, std::abs(x));
-    const float gain = recipe.peak / peak * 32767;
+    const float wanted = recipe.isTune ? TUNE_LOUDNESS : EFFECT_LOUDNESS;
+    const float even = std::pow(10.0f, (wanted - LoudnessOf(sides, recipe)) / 20) * recipe.gain;
+    const float gain = std::min(even, HIGHEST_PEAK / peak) * 32767;
     result.values.reserve(size * static_cast<std::size_t>(recipe.channels));
     for (std::size_t i = 0; i < size; ++i) {
         for (int side = 0; side < recipe.channels; ++side)
-            result.values.push_back(static_cast<std::int16_t>(std::lround(sides[static_cast<std::size_t>(side)][i] * gain)));
+            result.values.push_back(
+                static_cast<std::int16_t>(std::lround(sides[static_cast<std::size_t>(side)][i] * gain)));
     }
     return result;
 }

@@ -85,6 +85,8 @@ float Eased(Ease ease, float u) {
             return OutBounce(u);
         case Ease::IN_OUT_BOUNCE:
             return u < 0.5f ? 0.5f * (1 - OutBounce(1 - v)) : 0.5f * OutBounce(v - 1) + 0.5f;
+        case Ease::OUT_CUBIC:
+            return 1 - (1 - u) * (1 - u) * (1 - u);
     }
     return u;
 }

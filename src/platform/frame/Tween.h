@@ -12,7 +12,9 @@
 #include "platform/object/Callback.h"
 #include "platform/object/SceneObject.h"
 
-struct Curve;
+template <class Value>
+struct CurveOf;
+using Curve = CurveOf<float>;
 struct TweenState;
 
 enum class Axis : std::uint8_t { X = 1, Y = 2, Z = 4, W = 8, ALPHA = 8, ALL = 15 };
@@ -28,18 +30,49 @@ struct TweenProperty {
     bool isTurn = false;
 };
 
+namespace detail {
+
+/// Whose tween it is, and whose value moves.
+struct TweenHolder {
+    Referable* holder;
+    const Referable* target;
+    bool (*isLeaving)(const Referable& holder);
+};
+
+template <class T>
+const Referable& TweenTarget(const T& target) {
+    if constexpr (requires { requires T::IS_PLACE; }) {
+        return target.Object();
+    } else {
+        return target;
+    }
+}
+
+template <class T>
+TweenHolder HolderOf(T& holder) {
+    return {&holder, &TweenTarget(holder), [](const Referable& held) {
+                if constexpr (requires { holder.IsMarkedForDestruction(); }) {
+                    return static_cast<const T&>(held).IsMarkedForDestruction();
+                } else {
+                    return false;
+                }
+            }};
+}
+
+}  // namespace detail
+
 /// A movement of a value over time. It begins by itself with the present frame's tweens:
 ///
 ///     Tween::Scale(panel, 1, 0.75f).Eased(Ease::OUT_BOUNCE).OnComplete(*this, [this] { _isShowing = true; });
 ///     Tween::To<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>(group, 0, 0.5f);
 ///     Tween::To<&IKControl::_weight>(*this, 1, 0.5f);
 ///
-/// It reads where it starts from when its turn comes, runs while its target is inactive, and ends silently with it. Where
-/// two move one value, the newer one writes; the older one runs on unseen to its completion. Completions run once, never
-/// inside the call that made the tween. Without another word it moves with Ease::OUT, in scaled time.
+/// It reads where it starts from when its turn comes, runs while its target is inactive, and ends silently with it.
+/// Where two move one value, the newer one writes; the older one runs on unseen to its completion. Completions run
+/// once, never inside the call that made the tween. Without another word it moves with OUT_CUBIC, in scaled time.
 ///
-/// A Tween is only a handle, to be kept or not. `co_await tween;` waits for its end, however it ends: make the tween in a
-/// line of its own first.
+/// Several in a row or together are a Sequence. A Tween is only a handle, to be kept or not. `co_await tween;` waits
+/// for its end, however it ends: make the tween in a line of its own first.
 class Tween {
 public:
     Tween() = default;
@@ -63,23 +96,28 @@ public:
     static Tween Scale(SceneObject& object, Vec3 to, float seconds);
     static Tween Scale(SceneObject& object, float to, float seconds) { return Scale(object, Vec3(to), seconds); }
 
-    /// Swings about the present value, ever less, and ends there. Vibrations are half swings a second; an elasticity of 0
-    /// never swings past the value to the other side.
+    /// Swings about the present value, ever less, and ends there. Vibrations are half swings a second; an elasticity of
+    /// 0 never swings past the value to the other side.
     static Tween PunchScale(SceneObject& object, Vec3 by, float seconds, int vibrations = 10, float elasticity = 1);
     static Tween PunchTurn(SceneObject& object, Vec3 degrees, float seconds, int vibrations = 10, float elasticity = 1);
     /// Trembles at random about the present value, ever less, and ends there. A randomness of 0 shakes along one line,
     /// 90 in all directions.
-    static Tween ShakePlace(SceneObject& object, float strength, float seconds, int vibrations = 10, float randomness = 90);
-    static Tween ShakeTurn(SceneObject& object, float degrees, float seconds, int vibrations = 10, float randomness = 90);
+    static Tween ShakePlace(SceneObject& object, float strength, float seconds, int vibrations = 10,
+                            float randomness = 90);
+    static Tween ShakeTurn(SceneObject& object, float degrees, float seconds, int vibrations = 10,
+                           float randomness = 90);
 
     // ---- any other value: a number, a vector, a colour or a Quat
 
     /// Through a getter and a setter of the target: methods, or lambdas without captures that take the target first.
-    template<auto GET, auto SET, class T, class Value> static Tween To(T& target, Value to, float seconds);
+    template <auto GET, auto SET, class T, class Value>
+    static Tween To(T& target, Value to, float seconds);
     /// A member variable.
-    template<auto FIELD, class T, class Value> static Tween To(T& target, Value to, float seconds);
-    /// A registered field by name. Answers a tween that is over, and logs a line, when there is no such number.
-    static Tween ToField(Component& target, std::string_view field, Vec4 to, float seconds);
+    template <auto FIELD, class T, class Value>
+    static Tween To(T& target, Value to, float seconds);
+    /// A registered field by name. Without such a field it logs a line, and the tween is over.
+    template <class Value>
+    static Tween ToField(Component& target, std::string_view field, Value to, float seconds);
 
     // ---- how
 
@@ -99,10 +137,16 @@ public:
 
     /// Calls end with their owner. They may end this tween, and everything else.
     Tween& OnComplete(Callback<> call);
-    template<class F> Tween& OnComplete(const Owner& owner, F call) { return OnComplete(Callback<>(owner, std::move(call))); }
+    template <class F>
+    Tween& OnComplete(const Owner& owner, F call) {
+        return OnComplete(Callback<>(owner, std::move(call)));
+    }
     /// After each step.
     Tween& OnUpdate(Callback<> call);
-    template<class F> Tween& OnUpdate(const Owner& owner, F call) { return OnUpdate(Callback<>(owner, std::move(call))); }
+    template <class F>
+    Tween& OnUpdate(const Owner& owner, F call) {
+        return OnUpdate(Callback<>(owner, std::move(call)));
+    }
     /// When it was killed before its end. Not when its target went.
     Tween& OnKill(Callback<> call);
 
@@ -117,11 +161,21 @@ public:
     /// The same without any calls.
     void FinishSilently();
 
-    /// These end all tweens of a target, and all sequences that it takes part in, and answer how many. An object's tweens
-    /// are those of its place, turn and scale; its components are targets of their own.
-    static int KillAllOf(const Referable& target);
-    static int FinishAllOf(const Referable& target);
-    static int FinishAllSilentlyOf(const Referable& target);
+    /// These end all tweens of a target, and all sequences that it takes part in, and answer how many. An object's
+    /// tweens are those of its place, turn and scale. Its components are targets of their own, but for one that says of
+    /// itself `static constexpr bool IS_PLACE = true;`: that one is the same target as its object.
+    template <class T>
+    static int KillAllOf(const T& target) {
+        return EndAllOf(detail::TweenTarget(target), End::KILL);
+    }
+    template <class T>
+    static int FinishAllOf(const T& target) {
+        return EndAllOf(detail::TweenTarget(target), End::FINISH);
+    }
+    template <class T>
+    static int FinishAllSilentlyOf(const T& target) {
+        return EndAllOf(detail::TweenTarget(target), End::FINISH_SILENTLY);
+    }
     static int KillAll();
     static int CountRunning();
 
@@ -129,49 +183,30 @@ public:
         return WaitWhile([tween = *this] { return tween.IsRunning(); });
     }
 
+    /// For sequences.
+    Ref<TweenState> State() const { return _state; }
+
 protected:
-    friend struct TweenState;
     explicit Tween(TweenState& state);
-    static Tween Make(Referable& target, bool (*isLeaving)(const Referable&), const TweenProperty& property, const float* to,
-                      float seconds);
-    TweenState* Editable();
+
+private:
+    enum class End { KILL, FINISH, FINISH_SILENTLY };
+    static int EndAllOf(const Referable& target, End end);
+    static Tween Make(const detail::TweenHolder& holder, const TweenProperty& property, Vec4 to, float seconds);
+    static Tween MakeForField(Component& target, std::string_view field, Vec4 to, int count, float seconds);
 
     Ref<TweenState> _state;
-};
-
-/// Tweens one after the other, or together:
-///
-///     Sequence()
-///         .Wait(0.5f)
-///         .Append(Tween::Jump(food, place, 1.5f, 1, 0.25f))
-///         .Join(Tween::Turn(food, turn, 0.25f))
-///         .Call(*this, [this] { _isServed = true; })
-///         .OnComplete(Callback<>::To<&Customer::OnServed>(*this));
-///
-/// It goes on when some of its targets are gone, and ends silently with the last of them. An empty one completes, too.
-/// It can be repeated from its start, but not run backwards.
-class Sequence final : public Tween {
-public:
-    Sequence();
-
-    /// After everything so far.
-    Sequence& Append(Tween tween);
-    /// Together with what was appended last.
-    Sequence& Join(Tween tween);
-    /// So many seconds after the start of the sequence.
-    Sequence& Insert(float at, Tween tween);
-    Sequence& Wait(float seconds);
-    Sequence& Call(Callback<> call);
-    template<class F> Sequence& Call(const Owner& owner, F call) { return Call(Callback<>(owner, std::move(call))); }
 };
 
 // ---- implementation
 
 namespace detail {
 
-template<class T> concept TweenNumber = std::is_arithmetic_v<T>;
+template <class T>
+concept TweenNumber = std::is_arithmetic_v<T>;
 
-template<class T> constexpr int TweenWidth() {
+template <class T>
+constexpr int TweenWidth() {
     if constexpr (TweenNumber<T>) {
         return 1;
     } else {
@@ -181,14 +216,16 @@ template<class T> constexpr int TweenWidth() {
         return static_cast<int>(sizeof(T) / sizeof(float));
     }
 }
-template<class T> void ToNumbers(const T& value, float* numbers) {
+template <class T>
+void ToNumbers(const T& value, float* numbers) {
     if constexpr (TweenNumber<T>) {
         *numbers = static_cast<float>(value);
     } else {
         std::copy_n(reinterpret_cast<const float*>(&value), TweenWidth<T>(), numbers);
     }
 }
-template<class T> T FromNumbers(const float* numbers) {
+template <class T>
+T FromNumbers(const float* numbers) {
     if constexpr (std::is_integral_v<T>) {
         return SaturatingCast<T>(std::round(*numbers));
     } else if constexpr (TweenNumber<T>) {
@@ -200,16 +237,9 @@ template<class T> T FromNumbers(const float* numbers) {
     }
 }
 
-template<class T> bool IsLeaving(const Referable& target) {
-    if constexpr (requires(const T& t) { t.IsMarkedForDestruction(); }) {
-        return static_cast<const T&>(target).IsMarkedForDestruction();
-    } else {
-        return false;
-    }
-}
-
 /// One for each pair of getter and setter, whose address tells it from others.
-template<auto GET, auto SET, class T> struct Accessors {
+template <auto GET, auto SET, class T>
+struct Accessors {
     using Value = std::remove_cvref_t<std::invoke_result_t<decltype(GET), T&>>;
     static void Get(Referable& target, const void*, float* numbers) {
         ToNumbers<Value>(std::invoke(GET, static_cast<T&>(target)), numbers);
@@ -223,16 +253,25 @@ template<auto GET, auto SET, class T> struct Accessors {
 
 }  // namespace detail
 
-template<auto GET, auto SET, class T, class Value> Tween Tween::To(T& target, Value to, float seconds) {
+template <auto GET, auto SET, class T, class Value>
+Tween Tween::To(T& target, Value to, float seconds) {
     using Accessors = detail::Accessors<GET, SET, T>;
     using Moved = typename Accessors::Value;
-    float numbers[4] = {};
-    detail::ToNumbers<Moved>(static_cast<Moved>(to), numbers);
-    return Make(target, &detail::IsLeaving<T>, Accessors::PROPERTY, numbers, seconds);
+    Vec4 numbers{0};
+    detail::ToNumbers<Moved>(static_cast<Moved>(to), &numbers.x);
+    return Make(detail::HolderOf(target), Accessors::PROPERTY, numbers, seconds);
 }
 
-template<auto FIELD, class T, class Value> Tween Tween::To(T& target, Value to, float seconds) {
+template <auto FIELD, class T, class Value>
+Tween Tween::To(T& target, Value to, float seconds) {
     static_assert(std::is_member_object_pointer_v<decltype(FIELD)>);
     using Moved = std::remove_cvref_t<decltype(target.*FIELD)>;
     return To<FIELD, [](T& holder, Moved value) { holder.*FIELD = value; }>(target, to, seconds);
+}
+
+template <class Value>
+Tween Tween::ToField(Component& target, std::string_view field, Value to, float seconds) {
+    Vec4 numbers{0};
+    detail::ToNumbers<Value>(to, &numbers.x);
+    return MakeForField(target, field, numbers, detail::TweenWidth<Value>(), seconds);
 }

@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 
 #include <algorithm>
+#include <chrono>
 
 #include <fmt/format.h>
 
@@ -85,6 +86,7 @@ private:
     const HttpHeaders _sentHeaders;
     const std::optional<std::string> _sentBody;
     const std::size_t _maxBodyBytes;
+    const double _maxSilentSeconds;
 
     CURL* _handle = nullptr;
     curl_slist* _headerLines = nullptr;
@@ -93,6 +95,8 @@ private:
     std::string _ownError;
     std::size_t _headBytes = 0;
     std::size_t _bytesSeen = 0;
+    double _silentSeconds = 0;
+    std::chrono::steady_clock::time_point _polledAt = std::chrono::steady_clock::now();
 };
 
 namespace {
@@ -110,7 +114,8 @@ HttpTransfer::HttpTransfer(HttpClient& client, std::string address, HttpHeaders 
       _address(std::move(address)),
       _sentHeaders(std::move(headers)),
       _sentBody(std::move(body)),
-      _maxBodyBytes(client.limits.bodyBytes) {
+      _maxBodyBytes(client.limits.bodyBytes),
+      _maxSilentSeconds(client.limits.silentSeconds) {
     client.open.push_back(this);
     const std::string scheme = Capitals(_address.substr(0, 8));
     if (scheme.starts_with("HTTP://") || scheme == "HTTPS://") {
@@ -221,7 +226,14 @@ void HttpTransfer::UpdateProgress() {
     curl_off_t sent = 0, length = -1;
     curl_easy_getinfo(_handle, CURLINFO_SIZE_UPLOAD_T, &sent);
     const std::size_t bytes = _headBytes + answer.body.size() + static_cast<std::size_t>(sent);
-    if (bytes == std::exchange(_bytesSeen, bytes)) return;
+    const auto now = std::chrono::steady_clock::now();
+    const std::chrono::duration<double> sinceLastPoll = now - std::exchange(_polledAt, now);
+    _silentSeconds += std::min(sinceLastPoll.count(), 1.0);
+    if (bytes == std::exchange(_bytesSeen, bytes)) {
+        if (_silentSeconds > _maxSilentSeconds) Fail(fmt::format("Nothing came for {} seconds", _maxSilentSeconds));
+        return;
+    }
+    _silentSeconds = 0;
     curl_easy_getinfo(_handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
     constexpr float STEP = 1.5e-5f, NEARLY_DONE = 0.9999f, HALF_WAY_BYTES = 256 << 10;
     const float received = static_cast<float>(answer.body.size());

@@ -15,7 +15,9 @@ using HttpHeaders = std::vector<HttpHeader>;
 
 struct HttpLimits {
     double connectSeconds = 10;
-    double totalSeconds = 60;
+    /// Without a single byte, either way. Slow is fine; time in which nobody polls hardly counts.
+    double silentSeconds = 30;
+    double totalSeconds = 3600;
     int redirects = 5;
     std::size_t bodyBytes = 64 << 20;
 };

@@ -51,21 +51,21 @@ struct Outline {
 
 class Primitives {
 public:
-    Primitives(double roundness, bool isCoarse) : _roundness(roundness), _isCoarse(isCoarse) {}
+    Primitives(double roundness, double tolerance) : _roundness(roundness), _tolerance(tolerance) {}
 
-    Body Make(const Shape& s) const {
+    Body Make(const RecipeShape& s) const {
         const double w = s.size[0], h = s.size[1], d = s.size[2];
         switch (s.kind) {
-            case Shape::Kind::BOX: {
+            case RecipeShape::Kind::BOX: {
                 Body body = Box(V3(w, h, d), s.bevel);
                 if (s.top && *s.top != glm::dvec2(1)) Taper(body, h, *s.top);
                 return body;
             }
-            case Shape::Kind::CYLINDER: return Cylinder(w, h, d, s.bevel, 1, s.sides);
-            case Shape::Kind::CONE: return Cylinder(w, h, d, s.bevel, s.top ? s.top->x : 0, s.sides);
-            case Shape::Kind::SPHERE: return Sphere(w, h, d);
-            case Shape::Kind::CAPSULE: return Capsule(w, h, d);
-            case Shape::Kind::LATHE: return Lathe(s);
+            case RecipeShape::Kind::CYLINDER: return Cylinder(w, h, d, s.bevel, 1, s.sides);
+            case RecipeShape::Kind::CONE: return Cylinder(w, h, d, s.bevel, s.top ? s.top->x : 0, s.sides);
+            case RecipeShape::Kind::SPHERE: return Sphere(w, h, d);
+            case RecipeShape::Kind::CAPSULE: return Capsule(w, h, d);
+            case RecipeShape::Kind::LATHE: return Lathe(s);
         }
         return {};
     }
@@ -74,13 +74,19 @@ private:
     int Around(double width) const {
         const double d = width * _roundness;
         const int sides = d < 0.06 ? 6 : d < 0.12 ? 8 : d < 0.25 ? 10 : d < 0.42 ? 12 : d < 0.6 ? 18 : d < 1.3 ? 20 : d < 2.6 ? 28 : 40;
-        return _isCoarse && width < 0.25 ? std::max(4, sides / 2) : sides;
+        return std::max(Steps(width / 2, 360, sides), 4);
+    }
+    /// Into how many straight pieces an arc is divided: no more than given, and no more than the tolerance asks for.
+    int Steps(double radius, double degrees, int most) const {
+        if (_tolerance <= 0 || most <= 1) return most;
+        const double bend = std::acos(std::max(0.0, 1 - _tolerance / std::max(radius, 1e-6))) / RADIANS * 2;
+        return std::clamp(static_cast<int>(std::ceil(degrees / bend)), 1, most);
     }
 
-    static Body Box(V3 size, double bevel) {
+    Body Box(V3 size, double bevel) {
         const V3 half = size / 2.0;
         const double r = std::min({bevel, half.x, half.y, half.z});
-        const int steps = r < 1e-4 ? 0 : r < 0.08 ? 1 : r < 0.2 ? 2 : 3;
+        const int steps = r < std::max(1e-4, _tolerance * 2) ? 0 : Steps(r, 45, r < 0.08 ? 1 : r < 0.2 ? 2 : 3);
         struct Step {
             double side, share;  // of the 45 degrees up to the edge
         };
@@ -162,7 +168,7 @@ private:
 
     Body Cylinder(double w, double h, double d, double bevel, double top, int flat) const {
         const double R = w / 2, T = R * top, b = std::min({bevel, h / 2, R}), bt = std::min(b, T);
-        const int steps = b < 0.02 ? 1 : 2;
+        const int steps = Steps(b, 90, b < 0.02 ? 1 : 2);
         const double slope = std::atan2(R - T, h), nr = std::cos(slope), ny = std::sin(slope);
         std::vector<Outline> outline{{0, -h / 2, 0, -1}};
         if (b > 1e-4) {
@@ -186,7 +192,7 @@ private:
     }
 
     Body Sphere(double w, double h, double d) const {
-        const int rings = w * _roundness < 0.12 ? 4 : w * _roundness < 0.25 ? 5 : w < 0.6 ? 7 : 10;
+        const int rings = std::max(Steps(std::max({w, h, d}) / 2, 180, w * _roundness < 0.12 ? 4 : w * _roundness < 0.25 ? 5 : w < 0.6 ? 7 : 10), 3);
         std::vector<Outline> outline;
         for (int k = 0; k <= rings; ++k) {
             const double a = (-90 + 180.0 * k / rings) * RADIANS;
@@ -197,7 +203,7 @@ private:
 
     Body Capsule(double w, double h, double d) const {
         const double R = w / 2, s = std::max(h / 2 - R, 0.0);
-        const int n = w < 0.08 ? 1 : w < 0.2 ? 2 : 3;
+        const int n = Steps(R, 90, w < 0.08 ? 1 : w < 0.2 ? 2 : 3);
         std::vector<Outline> outline;
         for (int half = 0; half < 2; ++half) {
             for (int k = 0; k <= n; ++k) {
@@ -209,7 +215,7 @@ private:
     }
 
     /// Corners of the profile that are flatter than 50 degrees become smooth, the others stay sharp.
-    Body Lathe(const Shape& s) const {
+    Body Lathe(const RecipeShape& s) const {
         const std::vector<glm::dvec2>& profile = s.profile;
         if (profile.size() < 2) return {};
         const double w = s.size[0], h = s.size[1], d = s.size[2];
@@ -257,32 +263,31 @@ private:
         }
     }
 
-    double _roundness;
-    bool _isCoarse;
+    double _roundness, _tolerance;
 };
 
 double Ring(double a, double b) { return std::min(std::max(a, b), 0.0) + std::hypot(std::max(a, 0.0), std::max(b, 0.0)); }
 
 /// How far a point, in the shape's own space, lies outside the shape.
-double Distance(const Shape& s, V3 q) {
+double Distance(const RecipeShape& s, V3 q) {
     const double w = s.size[0], h = s.size[1], d = s.size[2];
     switch (s.kind) {
-        case Shape::Kind::BOX: {
+        case RecipeShape::Kind::BOX: {
             const double r = std::min({s.bevel, w / 2, h / 2, d / 2}), up = glm::clamp(q.y / h + 0.5, 0.0, 1.0);
             const glm::dvec2 narrow = s.top ? 1.0 + (*s.top - 1.0) * up : glm::dvec2(1);
             const V3 a(std::abs(q.x) - w / 2 * narrow.x + r, std::abs(q.y) - h / 2 + r, std::abs(q.z) - d / 2 * narrow.y + r);
             return glm::length(glm::max(a, 0.0)) + std::min(std::max({a.x, a.y, a.z}), 0.0) - r;
         }
-        case Shape::Kind::SPHERE: {
+        case RecipeShape::Kind::SPHERE: {
             const V3 size(w, h, d);
             const double k = glm::length(q / size) * 2, g = glm::length(q / size / size) * 4;
             return g < 1e-6 ? -std::min({w, h, d}) / 2 : k * (k - 1) / g;
         }
-        case Shape::Kind::CAPSULE: {
+        case RecipeShape::Kind::CAPSULE: {
             const double y = std::max(std::abs(q.y) - std::max(h / 2 - w / 2, 0.0), 0.0);
             return glm::length(V3(q.x, y, q.z * w / d)) - w / 2;
         }
-        case Shape::Kind::LATHE: {
+        case RecipeShape::Kind::LATHE: {
             if (s.arc || s.isHollow) return 9;
             const double y = q.y / h;
             double widest = 0, low = 9, high = -9;
@@ -300,9 +305,9 @@ double Distance(const Shape& s, V3 q) {
             return Ring((std::sqrt(q.x / w * (q.x / w) + q.z / d * (q.z / d)) - widest) * std::min(w, d),
                         std::abs(y - (low + high) / 2) * h - (high - low) / 2 * h);
         }
-        case Shape::Kind::CYLINDER:
-        case Shape::Kind::CONE: {
-            const double top = s.kind == Shape::Kind::CONE ? (s.top ? s.top->x : 0) : 1;
+        case RecipeShape::Kind::CYLINDER:
+        case RecipeShape::Kind::CONE: {
+            const double top = s.kind == RecipeShape::Kind::CONE ? (s.top ? s.top->x : 0) : 1;
             const double narrow = 1 + (top - 1) * glm::clamp(q.y / h + 0.5, 0.0, 1.0);
             const double z = q.z * w / d;
             return Ring(std::sqrt(q.x * q.x + z * z) - w / 2 * narrow, std::abs(q.y) - h / 2);
@@ -312,7 +317,7 @@ double Distance(const Shape& s, V3 q) {
 }
 
 struct Placed {
-    const Shape* shape;
+    const RecipeShape* shape;
     V3 at, joint;
     M3 turn, back;
     /// Nothing farther away than this can be shaded by the shape.
@@ -344,8 +349,8 @@ double Openness(V3 p, V3 n, const std::vector<const Placed*>& near, double floor
     return std::max(SHADE_LEAST, 1 - shut / total);
 }
 
-double ReachOf(const Shape& s) {
-    if (s.kind != Shape::Kind::LATHE) {
+double ReachOf(const RecipeShape& s) {
+    if (s.kind != RecipeShape::Kind::LATHE) {
         double sum = s.sizes < 3 ? s.size[0] * s.size[0] / 4 : 0;
         for (int i = 0; i < s.sizes; ++i) sum += s.size[i] * s.size[i] / 4;
         return std::sqrt(sum);
@@ -356,13 +361,13 @@ double ReachOf(const Shape& s) {
 }
 }  // namespace
 
-std::map<std::string, MeshBuilder::Part> MeshBuilder::Build(const std::vector<Shape>& shapes, const Joints& joints,
+std::map<std::string, MeshBuilder::Part> MeshBuilder::Build(const std::vector<RecipeShape>& shapes, const Joints& joints,
                                                             const Options& options) {
-    const Primitives primitives(options.roundness, options.isCoarse);
+    const Primitives primitives(options.roundness, options.tolerance);
     std::vector<Placed> placed;
     placed.reserve(shapes.size());
     double floor = std::numeric_limits<double>::max();
-    for (const Shape& shape : shapes) {
+    for (const RecipeShape& shape : shapes) {
         const auto found = joints.find(shape.part);
         const V3 joint = found == joints.end() ? V3(0) : found->second;
         const M3 turn = Rotation(shape.turn);
@@ -378,18 +383,19 @@ std::map<std::string, MeshBuilder::Part> MeshBuilder::Build(const std::vector<Sh
     }
 
     std::map<std::string, Part> parts;
-    std::vector<const Placed*> near;
+    std::vector<const Placed*> near, together;
     for (const Placed& one : placed) {
-        const Shape& shape = *one.shape;
+        const RecipeShape& shape = *one.shape;
         Part& part = parts[shape.part.empty() ? "body" : shape.part];
         const std::uint32_t base = static_cast<std::uint32_t>(part.positions.size());
         const double longest = *std::max_element(shape.size.begin(), shape.size.begin() + std::max(shape.sizes, 1));
         const bool isShaded = !shape.isBright && longest <= 3 * options.shadeReach;
         near.clear();
-        if (isShaded) {
-            for (const Placed& other : placed) {
-                if (&other != &one && glm::length(other.at - one.at) < other.far + one.far) near.push_back(&other);
-            }
+        together.clear();
+        for (const Placed& other : placed) {
+            if (&other == &one || glm::length(other.at - one.at) >= other.far + one.far) continue;
+            near.push_back(&other);
+            if (other.shape->part == shape.part) together.push_back(&other);
         }
         double low = 0, high = 1;
         if (!one.heights.empty()) {
@@ -411,6 +417,7 @@ std::map<std::string, MeshBuilder::Part> MeshBuilder::Build(const std::vector<Sh
             const std::uint32_t a = body.i[t], b = body.i[t + 1], c = body.i[t + 2];
             const V3 face = glm::cross(body.p[b] - body.p[a], body.p[c] - body.p[a]);
             if (glm::length(face) < 1e-9) continue;  // collapsed, at a pole
+            if (IsBuried({body.p[a], body.p[b], body.p[c]}, together)) continue;
             const bool isOutward = glm::dot(face, body.n[a] + body.n[b] + body.n[c]) > 0;
             part.indices.insert(part.indices.end(), {base + a, base + (isOutward ? b : c), base + (isOutward ? c : b)});
         }

@@ -9,7 +9,7 @@
 #include "platform/render/Mesh.h"
 
 /// One shape of a recipe. Metres and degrees; the colours are linear.
-struct Shape {
+struct RecipeShape {
     enum class Kind { BOX, CYLINDER, CONE, SPHERE, CAPSULE, LATHE };
 
     Kind kind = Kind::BOX;
@@ -20,8 +20,9 @@ struct Shape {
     glm::dvec3 colour{1};
     /// The colour at the lowest point, blended evenly up to the other.
     std::optional<glm::dvec3> foot;
-    /// Which of the object's colours dyes the shape: 0 its tint, else the first to third colour of its material.
+    /// Which of the object's colours dyes the shape: 1 or 2, BOTH_DYES in a pattern, 0 for none.
     int dye = 0;
+    static constexpr int BOTH_DYES = 3;
     double bevel = 0;
     /// The share of the bottom's width that is left at the top: across and deep.
     std::optional<glm::dvec2> top;
@@ -46,8 +47,8 @@ public:
         double shadeReach = 1;
         /// A factor on the width that decides how many sides a round shape gets.
         double roundness = 1;
-        /// Half the sides for whatever is thinner than 25 cm.
-        bool isCoarse = false;
+        /// How far, in metres, a surface may lie beside the right one so that fewer triangles do; 0 for the finest mesh.
+        double tolerance = 0;
     };
     /// Full precision, as built.
     struct Part {
@@ -60,5 +61,5 @@ public:
     using Joints = std::map<std::string, glm::dvec3>;
 
     /// Shapes without a joint go to the part "body".
-    static std::map<std::string, Part> Build(const std::vector<Shape>& shapes, const Joints& joints, const Options& options);
+    static std::map<std::string, Part> Build(const std::vector<RecipeShape>& shapes, const Joints& joints, const Options& options);
 };

@@ -1,5 +1,6 @@
 #include "platform/render/MeshCache.h"
 
+#include <algorithm>
 #include <cstring>
 #include <fstream>
 
@@ -99,18 +100,18 @@ std::optional<Model> MeshCache::Read(const Files::Path& file, std::uint64_t key)
     std::uint32_t parts = 0;
     reader.Take(model.bounds);
     reader.Take(model.dyes);
+    reader.Take(model.pattern);
     reader.Take(model.shadowScale);
     reader.TakeAll(model.shades);
     reader.Take(parts);
     for (std::uint32_t i = 0; i < parts && reader.IsFine(); ++i) {
         Model::Part& part = model.parts.emplace_back();
         reader.TakeText(part.joint);
-        reader.Take(part.mesh.bounds);
-        reader.TakeAll(part.mesh.vertices);
-        reader.TakeAll(part.mesh.indices);
-        const std::size_t count = part.mesh.vertices.size();
-        for (const std::uint32_t index : part.mesh.indices) {
-            if (index >= count) return {};
+        for (Mesh* mesh : {&part.mesh, &part.farMesh}) {
+            reader.Take(mesh->bounds);
+            reader.TakeAll(mesh->vertices);
+            reader.TakeAll(mesh->indices);
+            if (std::ranges::any_of(mesh->indices, [&](std::uint32_t index) { return index >= mesh->vertices.size(); })) return {};
         }
     }
     return reader.IsFine() ? std::optional(std::move(model)) : std::nullopt;
@@ -120,14 +121,17 @@ void MeshCache::Write(const Files::Path& file, std::uint64_t key, const Model& m
     Writer writer;
     writer.Put(model.bounds);
     writer.Put(model.dyes);
+    writer.Put(model.pattern);
     writer.Put(model.shadowScale);
     writer.PutAll(model.shades);
     writer.Put(static_cast<std::uint32_t>(model.parts.size()));
     for (const Model::Part& part : model.parts) {
         writer.PutText(part.joint);
-        writer.Put(part.mesh.bounds);
-        writer.PutAll(part.mesh.vertices);
-        writer.PutAll(part.mesh.indices);
+        for (const Mesh* mesh : {&part.mesh, &part.farMesh}) {
+            writer.Put(mesh->bounds);
+            writer.PutAll(mesh->vertices);
+            writer.PutAll(mesh->indices);
+        }
     }
     Header header;
     header.size = static_cast<std::uint32_t>(writer.Bytes().size());

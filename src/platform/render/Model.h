@@ -18,10 +18,15 @@ struct ShadeDisc {
 
 /// What stands in the world, ready to be drawn any number of times.
 struct Model {
+    /// How far the surface of a far mesh may lie beside the right one, in metres.
+    static constexpr float FAR_TOLERANCE = 0.006f;
+
     struct Part {
         /// The joint it hangs on; "body" for things without joints.
         std::string joint;
         Mesh mesh;
+        /// The same with fewer triangles, for things that are far away; empty when there is none.
+        Mesh farMesh;
         /// The joint's number in the figure, -1 for things without joints, and its place at rest.
         int jointIndex = -1;
         Vec3 rest{0};
@@ -34,6 +39,9 @@ struct Model {
     Bounds bounds;
     /// Linear colours of the shapes that an object may dye otherwise.
     std::array<Vec3, 2> dyes{Vec3(1), Vec3(1)};
+    /// Width and height of the fields in which both colours take turns, in metres; 0 for shapes without a pattern, and for
+    /// stripes in the direction in which the colour stays.
+    Vec2 pattern{0};
     /// Hilly ground throws its shadow from a slightly smaller copy, so that it never shades its own slopes.
     float shadowScale = 1;
     bool isStandIn = false;

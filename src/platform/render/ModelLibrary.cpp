@@ -13,7 +13,7 @@
 
 namespace {
 /// Raised whenever the builder or the file format changes, so that older files are built again.
-constexpr std::uint64_t BUILDER_VERSION = 1;
+constexpr std::uint64_t BUILDER_VERSION = 3;
 
 std::string ReadText(const Files::Path& file) {
     std::optional<std::string> text = Files::Read(file);
@@ -34,7 +34,7 @@ Json Parse(const std::string& text, const Files::Path& file) {
 Model StandIn() {
     Recipe recipe;
     for (int i = 0; i < 4; ++i) {
-        Shape shape;
+        RecipeShape shape;
         shape.size = {0.6, 0.15, 0.6};
         shape.sizes = 3;
         shape.at = {0, 0.075 + 0.15 * i, 0};
@@ -59,15 +59,25 @@ ModelLibrary::ModelLibrary(Options options) : _options(std::move(options)) {
     _palette = Palette::Read(Parse(palette, paletteFile));
     _figure = Figure::Read(Parse(figure, figureFile));
     _commonKey = MeshCache::Hash(figure, MeshCache::Hash(palette, BUILDER_VERSION * 2 + _options.isCoarse));
-    if (!_options.cacheFolder.empty() && !Files::MakeFolder(_options.cacheFolder)) {
-        Log::Warning("Cannot keep built models", _options.cacheFolder.string());
-        _options.cacheFolder.clear();
-    }
+    KeepIn(_options.cacheFolder);
+}
+
+void ModelLibrary::KeepIn(Files::Path cacheFolder) {
+    _options.cacheFolder = std::move(cacheFolder);
+    if (_options.cacheFolder.empty() || Files::MakeFolder(_options.cacheFolder)) return;
+    Log::Warning("Cannot keep built models", _options.cacheFolder.string());
+    _options.cacheFolder.clear();
+}
+
+void ModelLibrary::Check(std::string_view name) {
+    const std::string key(name);
+    if (_models.contains(key) || !_checked.insert(key).second) return;
+    if (!Files::Exists(FileOf(key))) Log::Error("No such model", "models/" + key + ".json");
 }
 
 ModelLibrary::Loaded ModelLibrary::LoadOne(const std::string& name) const {
     Loaded loaded;
-    const std::optional<std::string> text = Files::Read(_options.dataFolder / "models" / (name + ".json"));
+    const std::optional<std::string> text = Files::Read(FileOf(name));
     if (!text) {
         loaded.problems.emplace_back("No such model");
         return loaded;
@@ -80,7 +90,7 @@ ModelLibrary::Loaded ModelLibrary::LoadOne(const std::string& name) const {
     if (loaded.model) return loaded;
     try {
         Recipe recipe = Recipe::Read(Json::Parse(*text, JsonComments::ALLOWED), _palette, loaded.problems);
-        recipe.options.isCoarse = _options.isCoarse;
+        if (_options.isCoarse) recipe.options.tolerance = Model::FAR_TOLERANCE;
         if (recipe.planet && _options.isCoarse) recipe.planet->detail = std::min(recipe.planet->detail, 4);
         Model model = recipe.Build(_figure);
         loaded.isBuilt = true;

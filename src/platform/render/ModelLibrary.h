@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 #include "platform/io/Files.h"
@@ -27,6 +28,10 @@ public:
 
     /// Builds or reads many at once, on all cores.
     void Load(std::span<const std::string> names);
+    /// From now on, what is built is kept there; in an empty one nothing is.
+    void KeepIn(Files::Path cacheFolder);
+    /// An error line, once, when there is no such recipe. Builds nothing.
+    void Check(std::string_view name);
     /// Every model that there is a recipe for.
     std::vector<std::string> AllNames() const;
 
@@ -40,6 +45,7 @@ public:
 
 private:
     struct Loaded;
+    Files::Path FileOf(const std::string& name) const { return _options.dataFolder / "models" / (name + ".json"); }
     Loaded LoadOne(const std::string& name) const;
     void Keep(const std::string& name, Loaded loaded);
 
@@ -49,5 +55,6 @@ private:
     /// Of everything that all models depend on.
     std::uint64_t _commonKey;
     std::unordered_map<std::string, std::unique_ptr<Model>> _models;
+    std::unordered_set<std::string> _checked;
     int _builtCount = 0;
 };

@@ -73,7 +73,7 @@ private:
     }
 
     void ReadShape(const std::string& kind, const Json& node) {
-        using Kind = Shape::Kind;
+        using Kind = RecipeShape::Kind;
         static const std::map<std::string, Kind> KINDS{{"box", Kind::BOX}, {"cylinder", Kind::CYLINDER}, {"cone", Kind::CONE},
                                                        {"sphere", Kind::SPHERE}, {"capsule", Kind::CAPSULE}, {"lathe", Kind::LATHE}};
         const auto found = KINDS.find(kind);
@@ -81,7 +81,7 @@ private:
             _problems.push_back(fmt::format("No such shape: \"{}\"", kind));
             return;
         }
-        Shape shape;
+        RecipeShape shape;
         shape.kind = found->second;
         const Json size = node["size"];
         shape.sizes = std::min(size.Size(), 3);
@@ -108,7 +108,12 @@ private:
         shape.isHollow = node["hollow"].AsBool();
         shape.part = node["part"].AsText();
         shape.dye = std::clamp(node["dye"].AsInt(), 0, 2);
-        if (shape.dye) {
+        if (const Json pattern = node["pattern"]) {
+            _recipe.pattern = Vec2(ReadPair(pattern));
+            _recipe.dyes = {Vec3(shape.colour), Vec3(ColourOf(node, "second"))};
+            shape.dye = RecipeShape::BOTH_DYES;
+            shape.colour = glm::dvec3(1);
+        } else if (shape.dye) {
             // The mesh keeps only the shade; the colour comes from the object, or from here.
             _recipe.dyes[static_cast<std::size_t>(shape.dye - 1)] = Vec3(shape.colour);
             shape.colour = glm::dvec3(1);
@@ -156,6 +161,7 @@ Model Recipe::Build(const Figure& figure) const {
     Model model;
     model.shades = shades;
     model.dyes = dyes;
+    model.pattern = pattern;
     if (planet) {
         Model::Part part{.joint = "body", .mesh = planet->Build().Pack()};
         model.bounds = part.mesh.bounds;
@@ -164,15 +170,18 @@ Model Recipe::Build(const Figure& figure) const {
         return model;
     }
     MeshBuilder::Joints joints;
-    if (std::ranges::any_of(shapes, [](const Shape& shape) { return !shape.part.empty(); })) {
+    if (std::ranges::any_of(shapes, [](const RecipeShape& shape) { return !shape.part.empty(); })) {
         for (const Figure::Joint& joint : figure.joints) joints[joint.name] = glm::dvec3(joint.rest);
     }
+    MeshBuilder::Options farOptions = options;
+    farOptions.tolerance = Model::FAR_TOLERANCE;
+    const auto farParts = MeshBuilder::Build(shapes, joints, farOptions);
     for (const auto& [joint, part] : MeshBuilder::Build(shapes, joints, options)) {
         Mesh mesh = part.Pack();
         const auto found = joints.find(joint);
         const Vec3 rest = found == joints.end() ? Vec3(0) : Vec3(found->second);
         model.bounds.Add({mesh.bounds.low + rest, mesh.bounds.high + rest});
-        model.parts.push_back({.joint = joint, .mesh = std::move(mesh)});
+        model.parts.push_back({.joint = joint, .mesh = std::move(mesh), .farMesh = farParts.at(joint).Pack()});
     }
     return model;
 }

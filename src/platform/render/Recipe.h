@@ -23,11 +23,12 @@ private:
 
 /// A model as a list of simple shapes, read from its file.
 struct Recipe {
-    std::vector<Shape> shapes;
+    std::vector<RecipeShape> shapes;
     std::vector<ShadeDisc> shades;
     std::optional<Planet> planet;
     MeshBuilder::Options options;
     std::array<Vec3, 2> dyes{Vec3(1), Vec3(1)};
+    Vec2 pattern{0};
 
     /// What is wrong with a shape is told in the problems, and the others are read.
     static Recipe Read(const Json& file, const Palette& palette, std::vector<std::string>& problems);

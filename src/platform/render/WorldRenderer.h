@@ -6,22 +6,18 @@
 #include <span>
 
 #include "platform/base/Colour.h"
+#include "platform/base/Enum.h"
 #include "platform/render/CameraView.h"
 #include "platform/render/Model.h"
 #include "platform/render/WorldLight.h"
 
 /// How a thing covers what lies behind it.
-enum class Covering {
-    SOLID,
-    /// A share of the pixels is left out, which needs no order and costs no more than solid.
-    MASKED,
-    BLENDED,
-    ADDED
-};
+/// MASKED leaves out a share of the pixels, which needs no order and costs no more than SOLID.
+ENUM(Covering, SOLID, MASKED, BLENDED, ADDED)
 
 /// A flat picture that always faces the camera: the stuff of steam, sparks and fireworks.
 struct Sprite {
-    enum class Shape { DOT, SOFT, STAR, STREAK, PAPER };
+    MEMBER_ENUM(Shape, DOT, SOFT, STAR, STREAK, PAPER, HEART)
     Vec3 at{0};
     /// Width and height in metres.
     Vec2 size{0.1f};
@@ -66,6 +62,8 @@ public:
         float glimmer = 0;
         /// How far everything turns white, 0 to 1.
         float whiteness = 0;
+        /// How often the pattern of the shapes that have one is repeated, across and down, against its own measure.
+        Vec2 tiling{1};
         Covering covering = Covering::SOLID;
 
         bool operator==(const Look&) const = default;

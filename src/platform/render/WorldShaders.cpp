@@ -5,28 +5,43 @@ const char* const BODY_VERTEX = R"(
 layout(location = 0) in vec3 aPosition;
 layout(location = 1) in vec4 aNormal;
 layout(location = 2) in vec4 aColour;       // square roots of linear parts; alpha says what dyes it
-layout(location = 3) in vec4 aRow0;         // the object's matrix
+layout(location = 3) in vec4 aRow0;         // the object's matrix, or for figures the row of its joints
 layout(location = 4) in vec4 aRow1;
 layout(location = 5) in vec4 aRow2;
 layout(location = 6) in vec4 aTint;
-layout(location = 7) in vec4 aEffects;      // glimmer, whiteness
+layout(location = 7) in vec4 aEffects;      // glimmer, whiteness, fields of the pattern in a metre
 layout(location = 8) in vec4 aDye0;
 layout(location = 9) in vec4 aDye1;
+layout(location = 10) in float aJoint;
+uniform highp sampler2D uJoints;
 uniform mat4 uView, uProjection, uSunMatrix;
 uniform vec3 uSunDirection;                 // towards the sun
 out vec3 vNormal, vSunPosition, vView;
 out vec4 vColour;
 out vec3 vEffects;                          // place along the band of light, glimmer, whiteness
+#ifdef PATTERN
+out vec3 vOther;                            // the second colour, when it shares the surface
+out vec2 vField;
+#endif
 void main() {
     vec4 position = vec4(aPosition, 1.0);
-    vec3 world = vec3(dot(aRow0, position), dot(aRow1, position), dot(aRow2, position));
-    vNormal = normalize(vec3(dot(aRow0.xyz, aNormal.xyz), dot(aRow1.xyz, aNormal.xyz), dot(aRow2.xyz, aNormal.xyz)));
-    vec3 colour = aColour.rgb * aColour.rgb;
-    if (aColour.a > 0.2) {
-        vec3 dye = aColour.a < 0.5 ? aDye0.rgb : aDye1.rgb;
-        colour *= dye * dye;
-    }
-    vColour = vec4(colour * aTint.rgb, aTint.a);
+#ifdef FIGURE
+    ivec2 joint = ivec2(int(aJoint) * 3, int(aRow0.x));
+    vec4 row0 = texelFetch(uJoints, joint, 0), row1 = texelFetch(uJoints, joint + ivec2(1, 0), 0), row2 = texelFetch(uJoints, joint + ivec2(2, 0), 0);
+#else
+    vec4 row0 = aRow0, row1 = aRow1, row2 = aRow2;
+#endif
+    vec3 world = vec3(dot(row0, position), dot(row1, position), dot(row2, position));
+    vNormal = normalize(vec3(dot(row0.xyz, aNormal.xyz), dot(row1.xyz, aNormal.xyz), dot(row2.xyz, aNormal.xyz)));
+    vec3 colour = aColour.rgb * aColour.rgb * aTint.rgb, dye0 = aDye0.rgb * aDye0.rgb, dye1 = aDye1.rgb * aDye1.rgb;
+    vec3 first = aColour.a < 0.2 ? colour : aColour.a > 0.5 && aColour.a < 0.8 ? colour * dye1 : colour * dye0;
+#ifdef PATTERN
+    vOther = aColour.a > 0.8 ? colour * dye1 : first;
+    vec3 facing = abs(aNormal.xyz);
+    vField = (facing.y > 0.7 ? aPosition.xz : facing.x > 0.7 ? aPosition.zy : aPosition.xy) * aEffects.zw;
+    vField += vec2(equal(aEffects.zw, vec2(0.0))) * 0.5;   // stripes: always in the middle of a field
+#endif
+    vColour = vec4(first, aTint.a);
     vEffects = vec3(world.x + world.y * 0.7 + world.z * 0.3, aEffects.xy);
     vec4 view = uView * vec4(world, 1.0);
     vView = view.xyz;
@@ -42,26 +57,43 @@ precision highp sampler2DShadow;
 uniform vec3 uSun, uSky, uGround, uFog, uSunDirection;
 uniform vec2 uFogRange;                     // from, to, in metres
 uniform float uSoftness;                    // step between the shadow taps: two texels
+uniform float uSunShare;                    // of the shadow map's width that is in use
 uniform float uTime;
 uniform sampler2DShadow uSunMap;
 in vec3 vNormal, vSunPosition, vView;
 in vec4 vColour;
 in vec3 vEffects;
+#ifdef PATTERN
+in vec3 vOther;
+in vec2 vField;
+// How much of the pixel the second colour covers: fields of width 1 take turns, like a chessboard or stripes.
+float Other() {
+    vec2 width = max(fwidth(vField), 1e-4);
+    vec2 first = 2.0 * (abs(fract((vField - 0.5 * width) * 0.5) - 0.5) - abs(fract((vField + 0.5 * width) * 0.5) - 0.5)) / width;
+    return 0.5 - 0.5 * first.x * first.y;
+}
+#endif
 out vec4 oColour;
 
 float Sunlit() {
 #if SHADOW_TAPS == 0
     return 1.0;
 #else
-    if (any(greaterThan(abs(vSunPosition - 0.5), vec3(0.495)))) return 1.0;          // beyond the map all is lit
+    if (any(greaterThan(abs(vSunPosition / vec3(uSunShare, uSunShare, 1.0) - 0.5), vec3(0.495)))) return 1.0;   // beyond the map all is lit
     // The taps follow the slope of the surface, so that it does not shade itself.
     vec3 dx = dFdx(vSunPosition), dy = dFdy(vSunPosition);
     float det = dx.x * dy.y - dx.y * dy.x;
     vec2 slope = abs(det) < 1e-12 ? vec2(0.0) : clamp(vec2(dy.y * dx.z - dx.y * dy.z, dx.x * dy.z - dy.x * dx.z) / det, -1.5, 1.5);
     float lit = 0.0;
 #if SHADOW_TAPS == 16
-    for (int i = 0; i < 16; i++) {
-        vec2 o = (vec2(i & 3, i >> 2) - 1.5) * uSoftness;
+    // A grid of four by four, the dark fields of a chessboard first: where they agree, the others would too.
+    for (int i = 0; i < 8; i++) {
+        vec2 o = (vec2((i & 1) * 2 + (i >> 1 & 1), i >> 1) - 1.5) * uSoftness;
+        lit += texture(uSunMap, vSunPosition + vec3(o, dot(o, slope) - 0.0001));
+    }
+    if (lit <= 0.0 || lit >= 8.0) return lit / 8.0;
+    for (int i = 0; i < 8; i++) {
+        vec2 o = (vec2((i & 1) * 2 + 1 - (i >> 1 & 1), i >> 1) - 1.5) * uSoftness;
         lit += texture(uSunMap, vSunPosition + vec3(o, dot(o, slope) - 0.0001));
     }
     return lit / 16.0;
@@ -87,7 +119,11 @@ void main() {
     float facing = clamp((dot(n, uSunDirection) + 0.15) / 1.15, 0.0, 1.0);   // wraps a little round the edge
     float lit = facing > 0.0 ? facing * Sunlit() : 0.0;
     vec3 light = mix(uGround, uSky, n.y * 0.5 + 0.5) + uSun * lit;
+#ifdef PATTERN
+    vec3 colour = mix(vColour.rgb, vOther, Other()) * light;
+#else
     vec3 colour = vColour.rgb * light;
+#endif
     float band = abs(fract(vEffects.x * 0.25 - uTime * 0.6) - 0.5) * 8.0;
     colour = mix(colour, vec3(1.0), clamp(vEffects.z + vEffects.y * 0.6 * max(1.0 - band, 0.0), 0.0, 1.0));
     colour = mix(colour, uFog, smoothstep(uFogRange.x, uFogRange.y, length(vView)));
@@ -100,11 +136,19 @@ layout(location = 0) in vec3 aPosition;
 layout(location = 3) in vec4 aRow0;
 layout(location = 4) in vec4 aRow1;
 layout(location = 5) in vec4 aRow2;
+layout(location = 10) in float aJoint;
+uniform highp sampler2D uJoints;
 uniform mat4 uSunProjection;
 uniform float uSize;
 void main() {
     vec4 position = vec4(aPosition * uSize, 1.0);
-    gl_Position = uSunProjection * vec4(dot(aRow0, position), dot(aRow1, position), dot(aRow2, position), 1.0);
+#ifdef FIGURE
+    ivec2 joint = ivec2(int(aJoint) * 3, int(aRow0.x));
+    vec4 row0 = texelFetch(uJoints, joint, 0), row1 = texelFetch(uJoints, joint + ivec2(1, 0), 0), row2 = texelFetch(uJoints, joint + ivec2(2, 0), 0);
+#else
+    vec4 row0 = aRow0, row1 = aRow1, row2 = aRow2;
+#endif
+    gl_Position = uSunProjection * vec4(dot(row0, position), dot(row1, position), dot(row2, position), 1.0);
 }
 )";
 const char* const DEPTH_FRAGMENT = R"(
@@ -164,11 +208,24 @@ void main() {
     float cover = 0.0;
     float away = length(vAt);
     vec2 p = abs(vAt);
-    if (vShape == 0) cover = Inside(away - 1.0);
-    else if (vShape == 1) cover = max(1.0 - away, 0.0);
-    else if (vShape == 2) cover = Inside(max(p.x, p.y) + min(p.x, p.y) * 5.0 - 1.0);
-    else if (vShape == 3) cover = Inside(p.x - (1.0 - p.y * p.y));
-    else cover = 1.0;
+    if (vShape == 0) cover = Inside(away - 0.94);
+    else if (vShape == 1) cover = max(1.0 - away, 0.0) * max(1.0 - away, 0.0);
+    else if (vShape == 2) cover = Inside(max(p.x, p.y) + min(p.x, p.y) * 4.5 - 0.955);
+    else if (vShape == 3) {
+        // A spindle, thickest a little outside its middle.
+        float along = clamp((0.94 - vAt.y) / 1.88, 0.0, 1.0);
+        float t = (sqrt(0.09 + 0.4 * along) - 0.3) / 0.4;
+        cover = Inside(p.x - 0.62 * t * (1.0 - t));
+    } else if (vShape == 5) {
+        // Two round cheeks over a point.
+        vec2 q = vec2(p.x, vAt.y * 1.05 + 0.2);
+        float cheeks = length(q - vec2(0.42, 0.42)) - 0.46;
+        float point = q.y > 0.55 ? 1.0 : dot(q, vec2(0.7547, -0.6561)) - 0.5;
+        cover = Inside(min(cheeks, max(point, q.y - 0.42)));
+    } else {
+        vec2 corner = p - vec2(0.45, 0.72);
+        cover = Inside(length(max(corner, 0.0)) + min(max(corner.x, corner.y), 0.0) - 0.08);
+    }
     oColour = vec4(vColour.rgb, vColour.a * cover);
 }
 )";

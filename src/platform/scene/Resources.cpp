@@ -65,7 +65,11 @@ void Resources::AddFolder(const fs::path& folder) {
 std::optional<fs::path> Resources::File(Kind kind, std::string_view name) {
     const Index& index = IndexOf(kind);
     const auto found = index.files.find(name);
-    if (found == index.files.end()) return {};
+    if (found == index.files.end()) {
+        const fs::path file(name);
+        std::error_code error;
+        return file.extension() == ".json" && fs::is_regular_file(file, error) ? std::optional(file) : std::nullopt;
+    }
     if (found->second.empty()) {
         Log::Error("Several files have this name: add its folder", std::string(FolderOf(kind)) + "/" + std::string(name));
         return {};

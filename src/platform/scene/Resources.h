@@ -41,7 +41,7 @@ public:
     /// A file from data/texts, whole.
     static std::optional<std::string> Text(std::string_view name);
 
-    /// The file behind a name; none when it is missing.
+    /// The file behind a name, or the path of a JSON file as it is; none when it is missing.
     static std::optional<std::filesystem::path> File(Kind kind, std::string_view name);
     static std::vector<std::string> Names(Kind kind);
     /// Looks there, too, before the shipped data; for tests. The folder has the folders scenes, templates, assets, texts.

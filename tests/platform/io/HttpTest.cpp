@@ -82,6 +82,7 @@ TEST_F(HttpTest, SaysWhyARequestFailed) {
     server.Answer("/silent", {.raw = "", .stallAfter = 0});
     server.Answer("/gone", {.raw = ""});
     server.Answer("/noise", {.raw = std::string(2000, '\xff')});
+    server.Answer("/no colon", {.raw = "HTTP/1.1 200 OK\r\nA: 1\r\nno colon\r\n\r\nbody"});
     std::string endless = "HTTP/1.1 200 OK\r\n";
     while (endless.size() < 1000000) endless += "X: " + std::string(1000, 'x') + "\r\n";
     server.Answer("/headers", {.raw = endless});
@@ -101,6 +102,7 @@ TEST_F(HttpTest, SaysWhyARequestFailed) {
         {server.Address("/silent"), 0, "timed out", ""},
         {server.Address("/gone"), 0, "", ""},
         {server.Address("/noise"), 0, "", ""},
+        {server.Address("/no%20colon"), 200, "eader", ""},
         {server.Address("/headers"), 200, "too many headers", ""},
         {server.Address("/big.txt"), 200, "longer than 100000 bytes", ""},
         {server.Address("/circle"), 302, "redirects", ""},
@@ -139,7 +141,7 @@ TEST_F(HttpTest, KeepsOnlyTheHeadersOfTheLastAnswer) {
     server.Answer("/old", {.status = 301, .headers = {{"Location", "/new"}, {"Old", "1"}}});
     server.Answer(
         "/new",
-        {.raw = "HTTP/1.0 200\r\nb:  two \r\nfolded: a\r\n  b\r\nno colon\r\nEmpty:\r\nB: 3\r\n\r\n\xEF\xBB\xBFtext"});
+        {.raw = "HTTP/1.0 200\r\nb:  two \r\nfolded: a\r\n  b\r\nEmpty:\r\nB: 3\r\n\r\n\xEF\xBB\xBFtext"});
     const HttpRequest request = Get("/old");
     EXPECT_EQ(*request.Headers(), (HttpHeaders{{"B", "two"}, {"FOLDED", "a b"}, {"EMPTY", ""}, {"B", "3"}}));
     EXPECT_EQ(request.Reason(), "");
@@ -181,7 +183,7 @@ TEST_F(HttpTest, ProgressMovesWheneverBytesArrive) {
     const HttpHeaders lengths[] = {{}, {{"Content-Length", ""}}};
     for (const HttpHeaders& headers : lengths) {
         // Ten bytes at a time of a body so long that their share of it is next to nothing.
-        server.Answer("/slow", {.body = std::string(50000000, 'x'), .headers = headers, .bytesPerSecond = 1000}, 1);
+        server.Answer("/slow", {.body = std::string(5000000, 'x'), .headers = headers, .bytesPerSecond = 1000}, 1);
         HttpRequest request = HttpRequest::Get(server.Address("/slow"));
         std::set<int> figures;
         for (int i = 0; i < 20; ++i) {
@@ -193,6 +195,14 @@ TEST_F(HttpTest, ProgressMovesWheneverBytesArrive) {
         }
         EXPECT_GE(figures.size(), 18u);
     }
+}
+
+TEST_F(HttpTest, IsPatientWithSlowServersButNotWithSilentOnes) {
+    Http::Limits().silentSeconds = 0.2;
+    server.Answer("/slow", {.body = std::string(60, 'x'), .bytesPerSecond = 100});
+    server.Answer("/stall", {.body = std::string(60, 'x'), .stallAfter = 30});
+    EXPECT_EQ(Get("/slow").Error(), "");
+    EXPECT_THAT(Get("/stall").Error(), HasSubstr("Nothing came"));
 }
 
 TEST_F(HttpTest, DroppingOrReplacingARequestAbortsIt) {
@@ -240,6 +250,21 @@ TEST_F(HttpTest, TakesFileNamesLiterally) {
         EXPECT_NE(Finish(refused).Error(), "") << outside;
     }
     Files::SetDataFolder(data);
+}
+
+TEST_F(HttpTest, RefusesACertificateThatNobodyVouchesFor) {
+    const std::string command =
+        "openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -days 2 -subj /CN=127.0.0.1 "
+        "-addext subjectAltName=IP:127.0.0.1 -keyout {0}/key -out {0}/certificate 2>&1 && "
+        "exec timeout 10 openssl s_server -accept 127.0.0.1:0 -naccept 1 -www -key {0}/key -cert {0}/certificate 2>&1";
+    FILE* const output = popen(fmt::format(fmt::runtime(command), _root.string()).c_str(), "r");
+    int port = 0;
+    for (char line[256]; port == 0 && fgets(line, sizeof line, output);) sscanf(line, "ACCEPT 127.0.0.1:%d", &port);
+    if (port == 0) GTEST_SKIP() << "no openssl here";
+    HttpRequest request = HttpRequest::Get(fmt::format("https://127.0.0.1:{}/", port));
+    EXPECT_THAT(Finish(request).Error(), HasSubstr("certificate"));
+    EXPECT_EQ(request.Body(), "");
+    pclose(output);
 }
 
 class HttpServerTest : public HttpTest {

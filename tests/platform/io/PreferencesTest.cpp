@@ -176,7 +176,6 @@ TEST(PreferencesTextTest, SurvivesAnyBytes) {
     }
 }
 
-// --gtest_repeat=5 makes it 200 kills.
 TEST_F(PreferencesTest, OutlivesBeingKilledAtAnyMoment) {
     struct Shared {
         std::atomic<int> flushed, flushes;
@@ -186,7 +185,7 @@ TEST_F(PreferencesTest, OutlivesBeingKilledAtAnyMoment) {
     ASSERT_NE(static_cast<void*>(shared), MAP_FAILED);
     constexpr int KEYS = 300;
     int unreadable = 0, tooOld = 0, torn = 0;
-    for (int kill = 0; kill < 40; ++kill) {
+    for (int kill = 0; kill < 200; ++kill) {
         const pid_t child = fork();
         if (child == 0) {
             Run::End();
@@ -199,7 +198,11 @@ TEST_F(PreferencesTest, OutlivesBeingKilledAtAnyMoment) {
             }
         }
         ASSERT_GT(child, 0);
-        std::this_thread::sleep_for(std::chrono::microseconds(Random::Range(0, 60000)));
+        // Some die while they start, some in the middle of a flush, however fast the machine is.
+        const int lastFlush = shared->flushes + Random::Range(0, 3);
+        for (int i = 0; shared->flushes < lastFlush && i < 50000; ++i)
+            std::this_thread::sleep_for(std::chrono::microseconds(100));
+        std::this_thread::sleep_for(std::chrono::microseconds(Random::Range(0, 3000)));
         ::kill(child, SIGKILL);
         int status = 0;
         waitpid(child, &status, 0);

@@ -20,6 +20,7 @@
 #include "platform/io/Text.h"
 
 namespace {
+constexpr float MISSING_WIDTH = 0.6f;
 constexpr char32_t EMOJI_STYLE = 0xFE0F, TEXT_STYLE = 0xFE0E, JOINER = 0x200D;
 
 struct Source {
@@ -123,7 +124,10 @@ Fonts::Face Choose(char32_t c, char32_t next) {
 
 void ShapeRun(std::u32string_view text, std::size_t begin, std::size_t end, Fonts::Face face, std::vector<Fonts::Glyph>& glyphs) {
     const OpenFace& open = Get(face);
-    if (!open.shaping) return;
+    if (!open.shaping) {
+        for (std::size_t i = begin; i < end; ++i) glyphs.push_back({face, 0, static_cast<int>(i), MISSING_WIDTH, 0, 0});
+        return;
+    }
     static hb_buffer_t* const buffer = hb_buffer_create();
     hb_buffer_clear_contents(buffer);
     hb_buffer_add_utf32(buffer, reinterpret_cast<const std::uint32_t*>(text.data()), static_cast<int>(text.size()),
@@ -161,6 +165,20 @@ void Add(Fonts::Mask& mask, const FT_Outline& outline, FT_Pos left, FT_Pos botto
     }
 }
 
+/// An empty box, for letters without a font.
+Fonts::Mask MissingLetter(float pixels) {
+    const int edge = std::max(1, static_cast<int>(pixels * 0.07f));
+    Fonts::Mask mask{.width = std::max(3, static_cast<int>(pixels * 0.5f)), .height = std::max(3, static_cast<int>(pixels * 0.7f))};
+    mask.top = mask.height;
+    for (int y = 0; y < mask.height; ++y) {
+        for (int x = 0; x < mask.width; ++x) {
+            const bool isEdge = std::min(std::min(x, mask.width - 1 - x), std::min(y, mask.height - 1 - y)) < edge;
+            mask.pixels.push_back(isEdge ? 255 : 0);
+        }
+    }
+    return mask;
+}
+
 /// Shrinks or enlarges along one direction with a smooth filter; a pixel has four parts.
 struct Resampler {
     struct Weights {
@@ -193,11 +211,13 @@ struct Resampler {
 };
 }  // namespace
 
-void Fonts::SetLanguage(std::string_view tag) {
-    const auto has = [&](std::string_view part) { return tag.find(part) != std::string_view::npos; };
+void Fonts::SetLanguage(std::string_view code) {
+    std::string tag(code);
+    for (char& c : tag) c = c >= 'A' && c <= 'Z' ? static_cast<char>(c + 'a' - 'A') : c;
+    const auto has = [&](std::string_view part) { return tag.find(part) != std::string::npos; };
     Face face = JAPANESE;
     if (tag.starts_with("ko")) face = KOREAN;
-    if (tag.starts_with("zh")) face = has("Hant") || has("TW") || has("HK") ? CHINESE_TRADITIONAL : CHINESE_SIMPLIFIED;
+    if (tag.starts_with("zh")) face = has("hant") || has("tw") || has("hk") ? CHINESE_TRADITIONAL : CHINESE_SIMPLIFIED;
     if (face == language->face) return;
     language->face = face;
     ++language->version;
@@ -232,7 +252,8 @@ Fonts::Glyph Fonts::ShapeEmoji(std::string_view text) {
 
 Fonts::Mask Fonts::Draw(Face face, std::uint32_t id, float pixels, float outline, float shift) {
     const FT_Face drawing = Get(face).drawing;
-    if (!drawing || FT_Set_Char_Size(drawing, 0, std::lround(pixels * 64), 72, 72) != 0 ||
+    if (!drawing) return MissingLetter(pixels);
+    if (FT_Set_Char_Size(drawing, 0, std::lround(pixels * 64), 72, 72) != 0 ||
         FT_Load_Glyph(drawing, id, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0 ||
         drawing->glyph->format != FT_GLYPH_FORMAT_OUTLINE || drawing->glyph->outline.n_points == 0) {
         return {};

@@ -28,9 +28,9 @@ public:
         std::vector<std::uint8_t> pixels;
     };
 
-    /// "ja", "ko", "zh-Hans", "zh-Hant", ...: Chinese characters look different in each. Texts laid out before are
-    /// laid out anew when they are next used.
-    static void SetLanguage(std::string_view tag);
+    /// "ja", "ko", "zh-Hans", "ZHHANT", ...: Chinese characters look different in each. Texts laid out before are
+    /// laid out anew when they are next set.
+    static void SetLanguage(std::string_view code);
     /// Changes with the language.
     static int Version();
 

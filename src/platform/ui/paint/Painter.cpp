@@ -100,12 +100,19 @@ vec4 over(vec4 above, vec4 below) { return above + below * (1.0 - above.a); }
 
 // The distance to the edge of a rectangle with round corners, and the way out.
 float distanceTo(vec2 p, vec2 halfSize, vec4 radii, out vec2 outwards) {
-    vec2 sides = p.x < 0.0 ? radii.xw : radii.yz;
-    float radius = p.y < 0.0 ? sides.x : sides.y;
-    vec2 q = abs(p) - halfSize + radius;
+    // The corner that the point lies in, if any; one may be higher than half the rectangle.
+    vec2 fromLow = p + halfSize;
+    vec2 fromHigh = halfSize - p;
+    vec2 side = mix(vec2(1.0), vec2(-1.0), lessThan(p, vec2(0.0)));
+    float above = fromLow.x < radii.x ? radii.x : fromHigh.x < radii.y ? radii.y : 0.0;
+    float below = fromLow.x < radii.w ? radii.w : fromHigh.x < radii.z ? radii.z : 0.0;
+    float radius = fromLow.y < above ? above : fromHigh.y < below ? below : 0.0;
+    if (radius > 0.0) side.y = fromLow.y < above ? -1.0 : 1.0;
+    if (radius > 0.0) side.x = fromLow.x < radius && radius == (side.y < 0.0 ? radii.x : radii.w) ? -1.0 : 1.0;
+    vec2 q = p * side - halfSize + radius;
     float inCorner = length(max(q, 0.0));
     outwards = min(q.x, q.y) > 0.0 ? q / inCorner : q.x > q.y ? vec2(1.0, 0.0) : vec2(0.0, 1.0);
-    outwards *= mix(vec2(1.0), vec2(-1.0), lessThan(p, vec2(0.0)));
+    outwards *= side;
     return min(max(q.x, q.y), 0.0) + inCorner - radius;
 }
 
@@ -428,7 +435,28 @@ Painter::Instance& Painter::Add(std::uint32_t kind, Vec2 centre, float degrees) 
     return instance;
 }
 
+Vec2 Painter::OnWholePixel(Vec2 place) const {
+    if (!_state.isAtRest) return place;
+    const Vec2 pixel = ToPixels(place);
+    return place + (glm::floor(pixel + 0.5f) - pixel) / _state.canvasPixels;
+}
+
 void Painter::Draw(const Shape& shape) {
+    if (!_state.isAtRest || shape.degrees != 0) {
+        DrawShape(shape);
+        return;
+    }
+    // Straight edges are crisp on whole pixels. A disc stays round.
+    Shape crisp = shape;
+    const Rect& rect = shape.rect;
+    const Vec2 low = OnWholePixel({rect.x, rect.y}), high = OnWholePixel({rect.x + rect.width, rect.y + rect.height});
+    const float pixel = 1 / _state.canvasPixels;
+    const float height = rect.width == rect.height ? high.x - low.x : high.y - low.y;
+    crisp.rect = {low.x, low.y, rect.width > 0 ? std::max(high.x - low.x, pixel) : 0, rect.height > 0 ? std::max(height, pixel) : 0};
+    DrawShape(crisp);
+}
+
+void Painter::DrawShape(const Shape& shape) {
     const Rect& rect = shape.rect;
     if (rect.width <= 0 || rect.height <= 0 || _state.tint.a <= 0) return;
     const Vec2 half{rect.width / 2, rect.height / 2}, centre{rect.x + half.x, rect.y + half.y};
@@ -616,7 +644,7 @@ void Painter::DrawText(const TextLayout& text, Vec2 place, float scale) {
             const Vec2 extent = Vec2(picture.width, picture.height) / 2.0f;
             Instance& instance = _target->emplace_back();
             if (isAtRest) {
-                const Vec2 pen{std::floor(origin.x + letter.pen.x * toPixels), std::round(origin.y + letter.pen.y * toPixels)};
+                const Vec2 pen{std::floor(origin.x + letter.pen.x * toPixels), std::floor(origin.y + letter.pen.y * toPixels + 0.05f)};
                 const Vec2 middle = pen + Vec2(picture.left, -picture.top) + extent;
                 instance.origin = {(middle.x / half.x - 1) * base.w, (1 - middle.y / half.y) * _state.up * base.w, base.z, base.w};
                 instance.right = right * base.w;
@@ -689,7 +717,7 @@ void Painter::DrawParts(const Icon& icon, Vec2 place, float scale) {
                                   &scaled.outline, &scaled.crescent, &scaled.shadowOffset.x, &scaled.shadowOffset.y, &scaled.shadowBlur}) {
                 *length *= scale;
             }
-            Draw(scaled);
+            DrawShape(scaled);
         } else if (const auto* ring = std::get_if<Ring>(&part)) {
             Ring scaled = *ring;
             scaled.centre = place + ring->centre * scale;
@@ -744,7 +772,7 @@ void Painter::DrawIcon(const Icon& icon, Vec2 place, float scale, const IconLook
     }
     const Colour tint = std::exchange(_state.tint, _state.tint * look.tint);
     const float grey = std::exchange(_state.grey, std::max(_state.grey, look.grey));
-    DrawParts(icon, place, scale);
+    DrawParts(icon, OnWholePixel(place), scale);
     _state.tint = tint;
     _state.grey = grey;
 }

@@ -119,7 +119,8 @@ private:
     };
     struct FlatIconHash {
         std::size_t operator()(const FlatIconKey& key) const {
-            return std::hash<const Icon*>()(key.icon) ^ static_cast<std::size_t>(key.width * 73856093 ^ key.height * 19349663);
+            const auto width = static_cast<std::size_t>(key.width), height = static_cast<std::size_t>(key.height);
+            return std::hash<const Icon*>()(key.icon) ^ width * 73856093 ^ height * 19349663;
         }
     };
 
@@ -128,7 +129,10 @@ private:
     bool IsVisible(Vec2 low, Vec2 high) const;
     Vec2 ToPixels(Vec2 place) const;
     float PixelsFor(float size, bool isAtRest) const;
+    /// The nearest one, while the element is neither turned nor scaled.
+    Vec2 OnWholePixel(Vec2 place) const;
 
+    void DrawShape(const Shape& shape);
     void DrawText(const TextLayout& text, Vec2 place, float scale);
     void DrawEmoji(const Icon::Emoji& emoji, const IconLook& look);
     void DrawParts(const Icon& icon, Vec2 place, float scale);

@@ -10,7 +10,7 @@
 namespace {
 constexpr char32_t ICON = 0xFFFC;
 constexpr float NO_LIMIT = std::numeric_limits<float>::max();
-constexpr float SMALLEST = 0.8f;
+constexpr float SMALLEST = 0.8f, SMALLEST_WORD = 0.55f;
 /// Lengths that differ by less are the same; the text just fits.
 constexpr float TOLERANCE = 0.001f;
 
@@ -213,20 +213,24 @@ std::vector<TextLayout::Line> TextLayout::Fit() {
         // The first line needs only the height of its letters.
         return 1 + std::max(0, static_cast<int>((_box.height / size - 1) / _style.lineHeight + 0.02f));
     };
-    const auto tryLines = [&](int count) {
-        constexpr int STEPS = 20;
-        for (int step = 0; step <= STEPS; ++step) {
-            _fontSize = _style.size * (1 - (1 - SMALLEST) * static_cast<float>(step) / STEPS);
-            lines = Break(width / _fontSize);
-            const bool hasCutWord = std::any_of(lines.begin(), lines.end(), [](const Line& line) { return line.isCut; });
-            if (!hasCutWord && static_cast<int>(lines.size()) <= std::min(count, linesIn(_fontSize))) return true;
+    const auto breakAt = [&](float scale) {
+        _fontSize = _style.size * scale;
+        lines = Break(width / _fontSize);
+        return std::none_of(lines.begin(), lines.end(), [](const Line& line) { return line.isCut; });
+    };
+    const auto tryLines = [&](int count, float largest, float smallest) {
+        for (float scale = largest; scale > smallest - TOLERANCE; scale -= 0.01f) {
+            if (breakAt(scale) && static_cast<int>(lines.size()) <= std::min(count, linesIn(_fontSize))) return true;
         }
         return false;
     };
-    const bool isFree = _box.lines <= 0;
-    if (tryLines(isFree ? std::numeric_limits<int>::max() : _box.lines)) return lines;
-    if (!isFree && tryLines(_box.lines + 1)) return lines;
-    const int most = std::min(linesIn(_fontSize), isFree ? std::numeric_limits<int>::max() : _box.lines + 1);
+    const int wished = _box.lines <= 0 ? std::numeric_limits<int>::max() : _box.lines;
+    const int allowed = _box.lines <= 0 ? wished : wished + 1;
+    if (tryLines(wished, 1, SMALLEST) || tryLines(allowed, 1, SMALLEST)) return lines;
+    // A small word reads better than one in two halves.
+    if (!breakAt(SMALLEST) && tryLines(allowed, SMALLEST, SMALLEST_WORD)) return lines;
+    breakAt(SMALLEST);
+    const int most = std::min(linesIn(_fontSize), allowed);
     if (static_cast<int>(lines.size()) > most) {
         Cut(lines, static_cast<std::size_t>(most), width / _fontSize);
         _isCut = true;

@@ -28,7 +28,8 @@ enum class TextFit {
     LINE,
     /// As many lines as the width asks for; may stick out at the bottom.
     WRAP,
-    /// Shrinks to 80%, then takes one line more than it should when the height allows, then ends in "…".
+    /// Shrinks to 80%, then takes one line more than it should when the height allows, then ends in "…". Only a single
+    /// word that is wider than the box shrinks further.
     LABEL,
     /// One line that shrinks until it fits: half a number would be a wrong one.
     AMOUNT,

@@ -1,0 +1,74 @@
+#include "app/Stage.h"
+
+#include <epoxy/gl.h>
+
+#include "platform/base/Log.h"
+#include "platform/frame/App.h"
+#include "platform/input/Input.h"
+#include "platform/input/Screen.h"
+#include "platform/render/Display.h"
+#include "platform/ui/Interface.h"
+#include "platform/ui/paint/Painter.h"
+#include "platform/world/WorldView.h"
+
+Stage::Stage(App& app, const Options& options) : _app(app) {
+    Display::Options wanted{.title = "Café", .width = options.width, .height = options.height, .isOffscreen = options.isOffscreen};
+    _display = Display::Open(wanted);
+    if (!_display && !wanted.isOffscreen) {
+        Log::Warning("The game goes on without a window");
+        wanted.isOffscreen = true;
+        _display = Display::Open(wanted);
+    }
+    Screen::Set(Vec2(options.width, options.height));
+    if (!_display) return;
+    _painter = std::make_unique<Painter>();
+    WorldView::Open();
+    _app.On(App::Phase::DRAW, [this] {
+        if (_isDrawing) Draw();
+    });
+}
+
+Stage::~Stage() {
+    WorldView::Close();
+    _painter.reset();
+}
+
+void Stage::TakeEvents() {
+    if (!_display) return;
+    for (const DisplayEvent& event : _display->TakeEvents()) {
+        switch (event.kind) {
+            case DisplayEvent::Kind::QUIT: _app.Quit(); break;
+            case DisplayEvent::Kind::TO_BACKGROUND: _app.SetPaused(true); break;
+            case DisplayEvent::Kind::TO_FOREGROUND: _app.SetPaused(false); break;
+            default: Input::Feed(event); break;
+        }
+    }
+    Screen::Set(Vec2(_display->Width(), _display->Height()));
+    _display->ShowKeyboard(Input::IsTextWanted());
+}
+
+void Stage::Draw() {
+    const int width = _display->Width(), height = _display->Height();
+    if (!WorldView::Draw()) {
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        glViewport(0, 0, width, height);
+        glClearColor(0.93f, 0.85f, 0.74f, 1);  // the colour of a café's wall, until there is one
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    _painter->Begin(width, height);
+    Interface::Paint(*_painter);
+    _painter->End();
+}
+
+void Stage::Present(bool waitForDisplay) {
+    if (_display && _isDrawing) _display->Present(waitForDisplay);
+}
+
+bool Stage::Shoot(const std::string& file) {
+    if (!_display) {
+        Log::Error("There is no picture: nothing can be drawn here");
+        return false;
+    }
+    Draw();
+    return _display->Read().WritePng(file);
+}

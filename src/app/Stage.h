@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "app/Options.h"
+
+class App;
+class Display;
+class Painter;
+
+/// Where the game is shown: a window, the same without one, or nothing at all. Brings input in and pictures out.
+class Stage {
+public:
+    Stage(App& app, const Options& options);
+    ~Stage();
+
+    /// Hands the window's news to the game.
+    void TakeEvents();
+    /// Whether the coming frames are drawn.
+    void SetDrawing(bool isDrawing) { _isDrawing = isDrawing; }
+    /// The player sees what was drawn.
+    void Present(bool waitForDisplay);
+    /// Draws the present state, and writes it to the file.
+    bool Shoot(const std::string& file);
+
+private:
+    void Draw();
+
+    App& _app;
+    std::unique_ptr<Display> _display;
+    std::unique_ptr<Painter> _painter;
+    bool _isDrawing = true;
+};

@@ -1,0 +1,322 @@
+#include "online/RemoteConfigFacade.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <utility>
+
+#include "core/helpers/FileHelper.h"
+#include "core/json/JsonExtensions.h"
+#include "core/json/JsonMapperLite.h"
+#include "online/DownloadRequest.h"
+#include "online/GlobalDownloadQueue.h"
+#include "online/InternetCheckFacade.h"
+#include "online/OnlineLinks.h"
+#include "online/ReplaceAll.h"
+#include "online/TruskBuildInfo.h"
+#include "platform/base/Log.h"
+#include "platform/frame/App.h"
+#include "platform/frame/Clock.h"
+#include "platform/io/NumberText.h"
+#include "platform/io/Preferences.h"
+#include "platform/object/Errors.h"
+#include "platform/object/Registration.h"
+#include "platform/scene/Resources.h"
+
+REGISTER(TovixEngine::BaaS::RemoteConfigFacade)
+
+namespace TovixEngine::BaaS {
+
+namespace {
+constexpr std::string_view STREAM_ID_WILDCARD = "%STR%";
+constexpr std::string_view VERSION_ID_WILDCARD = "%VER%";
+constexpr std::string_view SEGMENT_ID_WILDCARD = "%SEG%";
+
+void Warn(std::string_view text) { Log::Warning("[RemoteConfigFacade] " + std::string(text)); }
+
+std::string Join(std::initializer_list<std::string_view> parts) {
+    std::string path = FileHelper::CombinePaths(parts);
+    std::ranges::replace(path, '\\', '/');
+    return path;
+}
+
+int GetInt(const Json& data, std::string_view key, int defaultValue) {
+    int value = 0;
+    return Extensions::TryGetIntChildValue(data, key, value, true, false, false) ? value : defaultValue;
+}
+}  // namespace
+
+void RemoteConfigFacade::OnCreate() {
+    Component::OnCreate();
+    if (*_instance) {
+        Log::Error("[RemoteConfigFacade] Singleton instance already exists", Description());
+        SceneObject::Destroy(Object());
+        return;
+    }
+    _instance = Ref(*this);
+    BuildDebugPage();
+}
+
+void RemoteConfigFacade::OnDestroy() {
+    if (*_instance == Ref(*this)) _instance = Ref<RemoteConfigFacade>();
+    Component::OnDestroy();
+}
+
+bool RemoteConfigFacade::_pIsConfigDataReady() {
+    const Ref<RemoteConfigFacade> instance = _instance;
+    return instance && instance->_isConfigDataReady;
+}
+
+Json RemoteConfigFacade::GetConfigDataSection(std::string_view sectionID) const {
+    return _configData.IsObject() ? _configData[sectionID] : Json();
+}
+
+std::string RemoteConfigFacade::BuildFullConfigID() const {
+    std::string id = fmt::format("{}-{}", _pCurrentStreamId(), _pCurrentVersionId());
+    for (const std::string& part : {_pCurrentSegmentId(), _configVersion.value_or("")}) {
+        if (!part.empty()) id += "-" + part;
+    }
+    return id;
+}
+
+// ---- start-up
+
+void RemoteConfigFacade::OnStartInitialising() {
+    _initState = InitialisationState::INITIALISING;
+    _initStartTime = Clock::RealTime();
+    Init([this] {
+        if (!_isBlockInitQueue) _initState = InitialisationState::FINISHED;
+    });
+}
+
+InitialisationState RemoteConfigFacade::OnUpdateInitialising() {
+    const bool isTooLong = _initWaitTimeout > 0 && Clock::RealTime() - _initStartTime > _initWaitTimeout;
+    if (isTooLong && !_serverFetches.empty()) StopWaitingForServer();
+    return _initState;
+}
+
+void RemoteConfigFacade::Init(std::function<void()> onInitComplete) {
+    _jobs = std::make_shared<JobCounter>([this, onInitComplete = std::move(onInitComplete)] {
+        Guarded("the remote configuration", [this] { OnAllDataReady(); });
+        if (onInitComplete) onInitComplete();
+    });
+    _jobs->BeginJob();
+    if (_useStaticConfig && !_staticConfigJson.empty()) {
+        const std::string text = Resources::Text(_staticConfigJson).value_or("");
+        if (text.empty()) Warn("The shipped configuration is missing: " + _staticConfigJson);
+        ReadJson(text, _staticConfigJson, _configData);
+    }
+    _useRemoteConfig = Preferences::GetInt("RCM_URC", _useRemoteConfig) != 0;
+    _useRemoteText = Preferences::GetInt("RCM_URT", _useRemoteText) != 0;
+    _useSegmentation = Preferences::GetInt("RCM_USG", _useSegmentation) != 0;
+    if (_useRemoteConfig || _useRemoteText) DownloadStreamData();
+    _jobs->EndJob();
+}
+
+void RemoteConfigFacade::SetUseRemoteConfig(bool value) { Preferences::SetInt("RCM_URC", _useRemoteConfig = value); }
+void RemoteConfigFacade::SetUseRemoteText(bool value) { Preferences::SetInt("RCM_URT", _useRemoteText = value); }
+void RemoteConfigFacade::SetUseSegmentation(bool value) { Preferences::SetInt("RCM_USG", _useSegmentation = value); }
+
+void RemoteConfigFacade::DownloadStreamData() {
+    using Self = RemoteConfigFacade;
+    DownloadList({_pStreamDataUrl(), &Self::InitStreams, &Self::ProcessStreamData, &Self::InitCurrentStream, &Self::DownloadVersionData});
+}
+
+void RemoteConfigFacade::DownloadVersionData() {
+    using Self = RemoteConfigFacade;
+    DownloadList(
+        {_pVersionDataUrl(), &Self::InitVersions, &Self::ProcessVersionData, &Self::InitCurrentVersion, &Self::DownloadSegmentData});
+}
+
+void RemoteConfigFacade::DownloadSegmentData() {
+    using Self = RemoteConfigFacade;
+    DownloadList(
+        {_pSegmentDataUrl(), &Self::InitSegmentation, &Self::ProcessSegmentData, &Self::InitCurrentSegment, &Self::DownloadRemoteFiles});
+}
+
+void RemoteConfigFacade::DownloadList(const ListStep& step) {
+    if (step.url.empty()) return (this->*step.next)();
+    (this->*step.prepare)();
+    _jobs->BeginJob();
+    DownloadTextFile(step.url, [this, step](const std::string& text) {
+        Guarded("the remote configuration", [&] {
+            Json data;
+            if (ReadJson(text, step.url, data)) (this->*step.process)(data);
+            (this->*step.after)();
+        });
+        // The next step begins its job before this one ends: start-up is over when none is left.
+        (this->*step.next)();
+        _jobs->EndJob();
+    });
+}
+
+void RemoteConfigFacade::DownloadRemoteFiles() {
+    if (_useRemoteConfig) DownloadRemoteFile(_pRemoteConfigUrl(), _configData);
+    if (_useRemoteText) DownloadRemoteFile(_pRemoteTextUrl(), _textData);
+}
+
+void RemoteConfigFacade::DownloadRemoteFile(const std::string& fileUrl, Json& data) {
+    if (fileUrl.empty()) return;
+    _jobs->BeginJob();
+    DownloadTextFile(fileUrl, [this, fileUrl, &data](const std::string& text) {
+        Json read;
+        // A file without content must not take the place of the shipped one.
+        if (ReadJson(text, fileUrl, read) && read.IsObject()) data = read;
+        _jobs->EndJob();
+    });
+}
+
+bool RemoteConfigFacade::ReadJson(const std::string& text, const std::string& source, Json& data) {
+    if (text.empty()) return false;
+    try {
+        JsonReader reader(text);
+        const Json read = JsonMapperLite::ToObject(reader);
+        if (!reader.IsComplete()) reader.Fail("the text ends too early");
+        data = read;
+        return true;
+    } catch (const JsonError& error) {
+        Warn("Passed over a file that is no JSON: " + source + ": " + error.what());
+        return false;
+    }
+}
+
+void RemoteConfigFacade::OnAllDataReady() {
+    bool isUsable = true;
+    if (_configData) {
+        _configVersion = fmt::format("{}.{}", GetInt(_configData, "ConfigMajorVersion", 0), GetInt(_configData, "ConfigMinorVersion", 0));
+        isUsable = CheckApiVersion() && CheckMinVersion();
+    }
+    if (isUsable) {
+        _isConfigDataReady = true;
+        _OnConfigDataReady->Raise();
+    }
+    if (_textData && OnlineLinks::applyTextPatch) OnlineLinks::applyTextPatch(_textData);
+}
+
+bool RemoteConfigFacade::CheckApiVersion() {
+    const int dataVersion = GetInt(_configData, "APIVersion", 1);
+    if (dataVersion == _clientApiVersion) return true;
+    Warn(fmt::format("OnApiVersionMismatch: client={}, data={}", _clientApiVersion, dataVersion));
+    if (_clientApiVersion < dataVersion) DoForceUpdate();
+    return false;
+}
+
+bool RemoteConfigFacade::CheckMinVersion() {
+    const int minVersion = GetInt(_configData, "AndroidMinVersion", -1);
+    const int minBuild = GetInt(_configData, "AndroidMinBuild", -1);
+    const int version = NumberText::ToInt(TruskBuildInfo::_pVersion()).value_or(0);
+    const int build = NumberText::ToInt(TruskBuildInfo::_pBambooVersion()).value_or(0);
+    if ((minVersion < 0 || version >= minVersion) && (minBuild < 0 || build >= minBuild)) return true;
+    Warn(fmt::format("OnMinVersionViolation: version={}, minVersion={}, build={}, minBuild={}", version, minVersion, build, minBuild));
+    DoForceUpdate();
+    return false;
+}
+
+void RemoteConfigFacade::DoForceUpdate() {
+    const Ref<ScreenBase> popup = _pForceUpdatePopup;
+    if (popup && OnlineLinks::showPopupOverlay) {
+        OnlineLinks::showPopupOverlay(popup, Callback<>::Unowned([] { App::Current().Quit(); }));
+    } else {
+        Warn("No force update popup set");
+    }
+    _isBlockInitQueue = true;
+}
+
+// ---- files
+
+std::string RemoteConfigFacade::GetRemoteFileUrl(std::string_view fileName, bool isSegmentable, bool isStreamable,
+                                                 bool isVersionable) const {
+    if (fileName.empty()) return {};
+    std::string path = _remoteFilesServerRoot;
+    if (isStreamable && _pCurrentStreamId() != DEFAULT_STREAM_ID) {
+        path = Join({path, ReplaceAll(_streamFilesSubDir, STREAM_ID_WILDCARD, _pCurrentStreamId())});
+    }
+    if (isVersionable && _currentVersionId > 0) {
+        path = Join({path, ReplaceAll(_versionFilesSubDir, VERSION_ID_WILDCARD, std::to_string(_currentVersionId))});
+    }
+    if (_useSegmentation && isSegmentable && _pCurrentSegmentId() != DEFAULT_SEGMENT_ID) {
+        return Join({path, ReplaceAll(_segmentFilesSubDir, SEGMENT_ID_WILDCARD, _pCurrentSegmentId()), fileName});
+    }
+    return Join({path, fileName});
+}
+
+void RemoteConfigFacade::DownloadTextFile(const std::string& fileUrl, DOnTextFile onComplete) {
+    const bool isOnline = InternetCheckFacade::_pIsOnline();
+    if (!isOnline) Warn("Offline, so not trying download");
+    DownloadTextFile(fileUrl, !isOnline || _isServerTooSlow, std::move(onComplete));
+}
+
+void RemoteConfigFacade::DownloadTextFile(const std::string& fileUrl, bool useCachedFile, DOnTextFile onComplete) {
+    const auto request = std::make_shared<DownloadRequest>();
+    SetUseCachedFile(*request, useCachedFile);
+    request->requestUrl(fileUrl);
+    request->SetAssetType(EDownloadAssetType::TEXT);
+    request->onFailCallback.Add(*this, [=, this](DownloadRequest& failed) {
+        if (!useCachedFile && !TakeServerFetch(failed)) return;
+        Warn("Failed to download file: " + fileUrl);
+        if (useCachedFile) {
+            Warn("...And failed to load cached file");
+            onComplete({});
+        } else {
+            Warn("...Trying cached file");
+            DownloadTextFile(fileUrl, true, onComplete);
+        }
+    });
+    request->onSuccessCallBack.Add(*this, [=, this](DownloadRequest& done) {
+        if (useCachedFile || TakeServerFetch(done)) onComplete(done._pResponseString().value_or(""));
+    });
+    const int id = GlobalDownloadQueue::_pInstance()->Download(request);
+    if (!useCachedFile) _serverFetches.push_back({request, id, fileUrl, std::move(onComplete)});
+}
+
+void RemoteConfigFacade::SetUseCachedFile(DownloadRequest& request, bool useCachedConfig) {
+    request.doRemoteDownload = request.doCacheDownload = request.doCacheHeaderInfo = !useCachedConfig;
+    request.doLocalDownload = request.doLocalHeaderInfo = useCachedConfig;
+}
+
+/// False when nobody waits for it any more.
+bool RemoteConfigFacade::TakeServerFetch(const DownloadRequest& request) {
+    return std::erase_if(_serverFetches, [&](const ServerFetch& fetch) { return fetch.request.get() == &request; }) > 0;
+}
+
+/// What is on its way still ends as a copy on the device, for the next start.
+void RemoteConfigFacade::StopWaitingForServer() {
+    Warn("The server takes longer than " + NumberText::Of(_initWaitTimeout) + " seconds, so cached files are used");
+    _isServerTooSlow = true;
+    for (const ServerFetch& fetch : std::exchange(_serverFetches, {})) {
+        GlobalDownloadQueue::_pInstance()->CancelDownload(fetch.downloadId);
+        DownloadTextFile(fetch.fileUrl, true, fetch.onComplete);
+    }
+}
+
+// ---- debug page
+
+void RemoteConfigFacade::BuildDebugPage() {
+    if (!OnlineLinks::showDebugPage) return;
+    const Ref<RemoteConfigFacade> self = *this;
+    DebugPage page{.name = "REMOTE CONFIG", .isSingleColumn = true};
+    page.infoText = [self] {
+        return fmt::format("Current stream ID: '{0}'\r\nCurrent version ID: {1} ({2})\r\nCurrent segment ID: '{3}' ('{4}')",
+                           self->_pCurrentStreamId(), self->_currentVersionId, self->_pCurrentVersionId(), self->_currentSegmentId,
+                           self->_pCurrentSegmentId());
+    };
+    const auto addButton = [&](std::string text, std::function<void()> onPress) {
+        page.buttons.push_back({[text = std::move(text)] { return text; }, std::move(onPress)});
+    };
+    const auto addToggle = [&](std::string what, bool RemoteConfigFacade::*isOn, void (RemoteConfigFacade::*set)(bool)) {
+        page.buttons.push_back({[=] { return (&*self->*isOn ? "Disable " : "Enable ") + what; },
+                                [=] { (&*self->*set)(!(&*self->*isOn)); }});
+    };
+    addButton("ForceUpdate", [self] { self->DoForceUpdate(); });
+    addToggle("config download", &RemoteConfigFacade::_useRemoteConfig, &RemoteConfigFacade::SetUseRemoteConfig);
+    addToggle("text download", &RemoteConfigFacade::_useRemoteText, &RemoteConfigFacade::SetUseRemoteText);
+    addToggle("segmentation", &RemoteConfigFacade::_useSegmentation, &RemoteConfigFacade::SetUseSegmentation);
+    addButton("Forget segment", [self] { self->SetCurrentSegmentId({}); });
+    for (const std::string& id : GetSegmentIds()) addButton("Set segment: " + id, [self, id] { self->SetCurrentSegmentId(id); });
+    if (_streamsDict) {
+        for (const std::string& id : GetStreamIds()) addButton("Set stream: " + id, [self, id] { self->SetCurrentStreamId(id); });
+    }
+    OnlineLinks::showDebugPage(page);
+}
+
+}  // namespace TovixEngine::BaaS

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "core/startup/InitialisationObject.h"
+
+/// Start-up waits for the page's parameters where there is a page; here it goes on at once.
+class WebGLBootParams final : public InitialisationObject {
+public:
+    void OnCreate() override;
+
+protected:
+    void startInitialising() override { _currentState = InitialisationState::FINISHED; }
+
+private:
+    FIELDS(InitialisationObject)
+};

@@ -1,0 +1,6 @@
+#include "persistence/SaveManager.h"
+
+void SaveManager::DeleteAllData() {
+    Facade::DeleteAll();
+    _OnDeleteSave->Raise();
+}

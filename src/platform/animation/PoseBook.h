@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string_view>
+
+#include "platform/render/PoseClip.h"
+
+/// What people can do: the movements of "look/clips.json" in the data folder.
+class PoseBook {
+public:
+    /// Null, and one error line, when there is none.
+    static const PoseClip* Find(std::string_view name);
+};

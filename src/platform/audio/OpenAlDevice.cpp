@@ -1,0 +1,133 @@
+#include "platform/audio/OpenAlDevice.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+
+#include <chrono>
+#include <numbers>
+#include <vector>
+
+#include "platform/base/Log.h"
+
+namespace {
+using Moment = std::chrono::steady_clock::time_point;
+
+/// Changes of loudness are spread over one round of mixing, some 20 ms: a silent voice can be stopped after this.
+constexpr auto FADE = std::chrono::milliseconds(80);
+
+class Device final : public SoundDevice {
+public:
+    Device(ALCdevice* device, ALCcontext* context) : _device(device), _context(context) {
+        alDistanceModel(AL_NONE);
+        _pause = reinterpret_cast<LPALCDEVICEPAUSESOFT>(alcGetProcAddress(device, "alcDevicePauseSOFT"));
+        _resume = reinterpret_cast<LPALCDEVICERESUMESOFT>(alcGetProcAddress(device, "alcDeviceResumeSOFT"));
+        _hasAngles = alIsExtensionPresent("AL_EXT_STEREO_ANGLES");
+        _hasRadius = alIsExtensionPresent("AL_EXT_SOURCE_RADIUS");
+    }
+    ~Device() override {
+        for (const Source& source : _sources) alDeleteSources(1, &source.name);
+        alDeleteBuffers(static_cast<ALsizei>(_clips.size()), _clips.data());
+        alcMakeContextCurrent(nullptr);
+        alcDestroyContext(_context);
+        alcCloseDevice(_device);
+    }
+
+    int AddClip(const SoundSamples& samples) override {
+        ALuint buffer = 0;
+        alGenBuffers(1, &buffer);
+        alBufferData(buffer, samples.channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.values.data(),
+                     static_cast<ALsizei>(samples.values.size() * sizeof(samples.values[0])), SoundSamples::RATE);
+        _clips.push_back(buffer);
+        return static_cast<int>(_clips.size()) - 1;
+    }
+
+    int Start(int clip, double fromSeconds, const Voice& voice) override {
+        const int number = FreeSource();
+        if (number < 0) return -1;
+        Source& source = _sources[static_cast<std::size_t>(number)];
+        source.isUsed = true;
+        alSourcei(source.name, AL_BUFFER, static_cast<ALint>(_clips[static_cast<std::size_t>(clip)]));
+        alSourcef(source.name, AL_SEC_OFFSET, static_cast<float>(fromSeconds));
+        Change(number, voice);
+        alSourcePlay(source.name);
+        return number;
+    }
+
+    void Change(int number, const Voice& voice) override {
+        const ALuint source = _sources[static_cast<std::size_t>(number)].name;
+        alSourcef(source, AL_GAIN, voice.gain);
+        alSourcef(source, AL_PITCH, voice.pitch);
+        alSourcei(source, AL_LOOPING, voice.isLoop);
+        // The library looks along its negative z.
+        alSource3f(source, AL_POSITION, voice.direction.x, voice.direction.y, -voice.direction.z);
+        if (_hasRadius) alSourcef(source, AL_SOURCE_RADIUS, std::sin(glm::radians(std::min(voice.spread, 180.0f) / 2)));
+        if (_hasAngles) {
+            // The two sides of a stereo clip close up towards the side that it is moved to.
+            constexpr float SIDE = std::numbers::pi_v<float> / 6;
+            const float x = voice.direction.x;
+            const float angles[]{SIDE * (1 - 2 * std::max(x, 0.0f)), -SIDE * (1 + 2 * std::min(x, 0.0f))};
+            alSourcefv(source, AL_STEREO_ANGLES, angles);
+        }
+    }
+
+    void Stop(int number) override {
+        Source& source = _sources[static_cast<std::size_t>(number)];
+        alSourcef(source.name, AL_GAIN, 0);
+        source.isUsed = false;
+        source.silentFrom = std::chrono::steady_clock::now();
+    }
+
+    void SetPaused(bool isPaused) override {
+        if (_pause && _resume) (isPaused ? _pause : _resume)(_device);
+    }
+
+private:
+    struct Source {
+        ALuint name;
+        bool isUsed = false;
+        Moment silentFrom{};
+    };
+
+    int FreeSource() {
+        const Moment now = std::chrono::steady_clock::now();
+        for (std::size_t i = 0; i < _sources.size(); ++i) {
+            if (_sources[i].isUsed || now - _sources[i].silentFrom < FADE) continue;
+            alSourceStop(_sources[i].name);
+            return static_cast<int>(i);
+        }
+        Source source{};
+        alGetError();
+        alGenSources(1, &source.name);
+        if (alGetError() != AL_NO_ERROR) return -1;
+        alSourcei(source.name, AL_SOURCE_RELATIVE, AL_TRUE);
+        _sources.push_back(source);
+        return static_cast<int>(_sources.size()) - 1;
+    }
+
+    ALCdevice* _device;
+    ALCcontext* _context;
+    std::vector<ALuint> _clips;
+    std::vector<Source> _sources;
+    LPALCDEVICEPAUSESOFT _pause = nullptr;
+    LPALCDEVICERESUMESOFT _resume = nullptr;
+    bool _hasAngles = false;
+    bool _hasRadius = false;
+};
+}  // namespace
+
+std::unique_ptr<SoundDevice> OpenAlDevice::Open() {
+    ALCdevice* device = alcOpenDevice(nullptr);
+    if (!device) {
+        Log::Info("There is no sound device: the game plays in silence.");
+        return nullptr;
+    }
+    ALCcontext* context = alcCreateContext(device, nullptr);
+    if (!context || !alcMakeContextCurrent(context)) {
+        Log::Warning("The sound device cannot be used: the game plays in silence.");
+        if (context) alcDestroyContext(context);
+        alcCloseDevice(device);
+        return nullptr;
+    }
+    return std::make_unique<Device>(device, context);
+}

@@ -1,0 +1,119 @@
+#include "platform/render/InstanceBatch.h"
+
+#include <algorithm>
+#include <cstddef>
+
+namespace {
+void DescribeInstances() {
+    constexpr GLsizei STEP = sizeof(Instance);
+    const auto place = [](std::size_t offset) { return reinterpret_cast<void*>(offset); };
+    for (GLuint i = 3; i < 10; ++i) {
+        glEnableVertexAttribArray(i);
+        glVertexAttribDivisor(i, 1);
+    }
+    for (GLuint i = 0; i < 5; ++i) glVertexAttribPointer(3 + i, 4, GL_FLOAT, GL_FALSE, STEP, place(i * sizeof(Vec4)));
+    for (GLuint i = 0; i < 2; ++i) {
+        glVertexAttribPointer(8 + i, 4, GL_UNSIGNED_INT_2_10_10_10_REV, GL_TRUE, STEP, place(offsetof(Instance, dyes) + i * 4));
+    }
+}
+float DepthOf(Vec4 ball, const Mat4& view) { return (view * Vec4(Vec3(ball), 1)).z; }
+}  // namespace
+
+InstanceBatch::InstanceBatch(const Key& key, Kind kind, float shadowScale, const MeshBuffers& mesh, const MeshBuffers& farMesh)
+    : _key(key), _kind(kind), _shadowScale(shadowScale), _meshes{&mesh, &farMesh} {
+    glGenVertexArrays(2, _vertexArrays);
+    glGenBuffers(1, &_buffer);
+    for (int i = 0; i < 2; ++i) {
+        glBindVertexArray(_vertexArrays[i]);
+        _meshes[i]->Describe();
+        glBindBuffer(GL_ARRAY_BUFFER, _buffer);
+        DescribeInstances();
+    }
+    glBindVertexArray(0);
+}
+
+InstanceBatch::~InstanceBatch() {
+    glDeleteVertexArrays(2, _vertexArrays);
+    glDeleteBuffers(1, &_buffer);
+}
+
+std::uint32_t InstanceBatch::Add(const Instance& instance, Owner owner) {
+    _instances.push_back(instance);
+    _owners.push_back(owner);
+    _balls.emplace_back(0);
+    _isSeen.push_back(0);
+    _hasChanged = true;
+    return static_cast<std::uint32_t>(_instances.size() - 1);
+}
+
+const InstanceBatch::Owner* InstanceBatch::Remove(std::uint32_t index) {
+    const bool isLast = index + 1 == _instances.size();
+    const auto remove = [&](auto& list) {
+        list[index] = list.back();
+        list.pop_back();
+    };
+    remove(_instances);
+    remove(_owners);
+    remove(_balls);
+    remove(_isSeen);
+    _hasChanged = true;
+    return isLast ? nullptr : &_owners[index];
+}
+
+void InstanceBatch::Place(std::uint32_t index, const Mat4& at) {
+    _instances[index].Place(at);
+    const auto squared = [](Vec4 axis) { return glm::dot(Vec3(axis), Vec3(axis)); };
+    const Bounds& bounds = _key.mesh->bounds;
+    PlaceBall(index, Vec3(at * Vec4(bounds.Centre(), 1)), bounds.Radius() * std::sqrt(std::max({squared(at[0]), squared(at[1]), squared(at[2])})));
+}
+
+void InstanceBatch::PlaceBall(std::uint32_t index, Vec3 centre, float radius) {
+    _balls[index] = Vec4(centre, radius);
+    _hasChanged = true;
+}
+
+Instance& InstanceBatch::Change(std::uint32_t index) {
+    _hasChanged = true;
+    return _instances[index];
+}
+
+void InstanceBatch::Prepare(const Frustum& frustum, const Mat4& view) {
+    bool isDifferent = _hasChanged;
+    _seenCount = 0;
+    for (std::size_t i = 0; i < _balls.size(); ++i) {
+        const std::uint8_t isSeen = frustum.SeesBall(Vec3(_balls[i]), _balls[i].w);
+        isDifferent |= isSeen != _isSeen[i];
+        _isSeen[i] = isSeen;
+        _seenCount += isSeen;
+    }
+    const bool hasOrder = _key.covering == Covering::BLENDED && _kind != Kind::SHADE && _seenCount > 1;
+    _hasChanged = false;
+    if ((!isDifferent && !hasOrder) || _instances.empty()) return;
+
+    _order.resize(_instances.size());
+    std::uint32_t seen = 0, unseen = static_cast<std::uint32_t>(_seenCount);
+    for (std::uint32_t i = 0; i < _instances.size(); ++i) _order[_isSeen[i] ? seen++ : unseen++] = i;
+    if (hasOrder) {
+        std::sort(_order.begin(), _order.begin() + _seenCount, [&](std::uint32_t a, std::uint32_t b) { return DepthOf(_balls[a], view) > DepthOf(_balls[b], view); });
+    }
+    _sent.resize(_instances.size());
+    for (std::size_t i = 0; i < _order.size(); ++i) _sent[i] = _instances[_order[i]];
+    glBindBuffer(GL_ARRAY_BUFFER, _buffer);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(_sent.size() * sizeof(Instance)), _sent.data(), GL_STREAM_DRAW);
+}
+
+Vec2 InstanceBatch::NearestAndFarthest(const Mat4& view) const {
+    Vec2 reach(std::numeric_limits<float>::max(), 0);
+    for (std::size_t i = 0; i < _balls.size(); ++i) {
+        if (!_isSeen[i]) continue;
+        const float depth = DepthOf(_balls[i], view);
+        reach = {std::min(reach.x, depth), std::max(reach.y, depth)};
+    }
+    return reach;
+}
+
+void InstanceBatch::Draw(GLsizei count, bool isFar) const {
+    glFrontFace(_key.isMirrored ? GL_CCW : GL_CW);
+    glBindVertexArray(_vertexArrays[isFar]);
+    glDrawElementsInstanced(GL_TRIANGLES, _meshes[isFar]->IndexCount(), GL_UNSIGNED_INT, nullptr, count);
+}

@@ -1,0 +1,5 @@
+#include "platform/ui/ColumnLayout.h"
+
+#include "platform/object/Registration.h"
+
+REGISTER(ColumnLayout)

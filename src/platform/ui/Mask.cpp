@@ -1,0 +1,5 @@
+#include "platform/ui/Mask.h"
+
+#include "platform/object/Registration.h"
+
+REGISTER(Mask)

@@ -1,0 +1,5 @@
+#include "platform/ui/PointerListener.h"
+
+#include "platform/object/Registration.h"
+
+REGISTER(PointerListener)

@@ -1,0 +1,5 @@
+#include "platform/ui/RowLayout.h"
+
+#include "platform/object/Registration.h"
+
+REGISTER(RowLayout)

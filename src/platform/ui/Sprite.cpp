@@ -1,0 +1,264 @@
+#include "platform/ui/Sprite.h"
+
+#include <algorithm>
+#include <map>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include <fmt/format.h>
+
+#include "platform/base/Log.h"
+#include "platform/base/PerRun.h"
+#include "platform/io/Files.h"
+#include "platform/io/Json.h"
+#include "platform/object/ValueType.h"
+#include "platform/ui/paint/Painter.h"
+
+namespace {
+const std::string FILE_NAME = "look/sprites.json";
+
+/// Said of what is written wrongly.
+struct Mistake : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+/// From the edges of the rectangle inwards.
+struct Inset {
+    float left = 0, top = 0, right = 0, bottom = 0;
+};
+Inset Blend(const Inset& a, const Inset& b, float share) {
+    const auto part = [&](float from, float to) { return from + (to - from) * share; };
+    return {part(a.left, b.left), part(a.top, b.top), part(a.right, b.right), part(a.bottom, b.bottom)};
+}
+
+struct Layer {
+    Inset inset, pressed;
+    /// Drawn into the inset rectangle.
+    Shape shape;
+    /// Above 0: a ring of this thickness, in the first colour of the shape.
+    float ring = 0;
+    const Icon* icon = nullptr;
+};
+
+float Number(const Json& node) {
+    if (!node.IsNumber()) throw Mistake("a number is missing");
+    return node.AsFloat();
+}
+}  // namespace
+
+struct Sprite::Data {
+    std::string name;
+    std::vector<Layer> layers;
+    /// Drawn as an icon: it keeps its form.
+    const Icon* icon = nullptr;
+};
+
+struct Sprite::Book {
+    Json sprites, kinds;
+    std::map<std::string, std::unique_ptr<Data>, std::less<>> made;
+
+    Book() {
+        const Files::Path file = Files::DataFolder() / FILE_NAME;
+        const auto text = Files::Read(file);
+        if (!text) {
+            Log::Error("The sprites are missing", file.string());
+            return;
+        }
+        try {
+            const Json all = Json::Parse(*text, JsonComments::ALLOWED);
+            sprites = all["sprites"];
+            kinds = all["kinds"];
+        } catch (const JsonError& error) {
+            Log::Error(fmt::format("The sprites cannot be read: {}", error.what()), file.string());
+        }
+    }
+
+    /// The values that stand for "$1", "$2", ... in a kind of sprite.
+    using Values = std::vector<std::string>;
+
+    static Colour ReadColour(const Json& node, const Values& values) {
+        std::string word = node.AsText();
+        if (word.starts_with('$')) {
+            const auto number = static_cast<std::size_t>(std::atoi(word.c_str() + 1));
+            if (number == 0 || number > values.size()) throw Mistake(fmt::format("it gives no {}", word));
+            word = values[number - 1];
+        }
+        const auto colour = Colour::FromText(word);
+        if (!colour) throw Mistake(fmt::format("\"{}\" is no colour", node.ToText()));
+        return *colour;
+    }
+    static Inset ReadInset(const Json& node) {
+        if (!node.IsArray()) return {Number(node), Number(node), Number(node), Number(node)};
+        return {Number(node[0]), Number(node[1]), Number(node[2]), Number(node[3])};
+    }
+
+    static Layer ReadLayer(const Json& node, const Values& values) {
+        static const std::vector<std::string_view> KNOWN{"inset",    "pressed", "radius", "fill", "outline", "crescent",
+                                                         "shadow", "turn",    "ring",   "icon"};
+        for (const Json::Member& member : node.Members()) {
+            if (std::find(KNOWN.begin(), KNOWN.end(), member.key) == KNOWN.end()) throw Mistake(fmt::format("it cannot have \"{}\"", member.key));
+        }
+        Layer layer;
+        if (const Json inset = node["inset"]) layer.inset = ReadInset(inset);
+        layer.pressed = node["pressed"] ? ReadInset(node["pressed"]) : layer.inset;
+        Shape& shape = layer.shape;
+        if (const Json radius = node["radius"]) {
+            shape.corners = radius.IsArray() ? Corners(Number(radius[0]), Number(radius[1]), Number(radius[2]), Number(radius[3]))
+                                             : Corners(Number(radius));
+        }
+        if (const Json fill = node["fill"]) {
+            shape.fill = fill.IsArray() ? Fill(ReadColour(fill[0], values), ReadColour(fill[1], values), fill[2].AsFloat(0), fill[3].AsFloat(1), fill[4].AsFloat(0))
+                                        : Fill(ReadColour(fill, values));
+        }
+        if (const Json outline = node["outline"]) {
+            shape.outline = Number(outline[0]);
+            shape.outlineColour = ReadColour(outline[1], values);
+        }
+        if (const Json crescent = node["crescent"]) {
+            shape.crescent = Number(crescent[0]);
+            shape.crescentColour = ReadColour(crescent[1], values);
+        }
+        if (const Json shadow = node["shadow"]) {
+            shape.shadowOffset = {0, Number(shadow[0])};
+            shape.shadowBlur = Number(shadow[1]);
+            shape.shadowColour = ReadColour(shadow[2], values);
+        }
+        shape.degrees = node["turn"].AsFloat();
+        layer.ring = node["ring"].AsFloat();
+        if (const Json icon = node["icon"]) layer.icon = &Icons::Find(icon.AsText());
+        return layer;
+    }
+
+    std::vector<Layer> ReadLayers(const Json& node) const {
+        Json drawing = node;
+        Values values;
+        if (node.IsArray() && node[0].IsText()) {
+            drawing = kinds[node[0].AsText()];
+            if (!drawing) throw Mistake(fmt::format("there is no kind \"{}\"", node[0].AsText()));
+            for (int i = 1; i < node.Size(); ++i) values.push_back(node[i].AsText());
+        }
+        std::vector<Layer> layers;
+        if (drawing.IsObject()) {
+            layers.push_back(ReadLayer(drawing, values));
+        } else if (drawing.IsArray()) {
+            for (const Json& layer : drawing.Elements()) layers.push_back(ReadLayer(layer, values));
+        } else {
+            throw Mistake("it has no shapes");
+        }
+        return layers;
+    }
+
+    /// Shapes that are written in several places alike are the same sprite.
+    const Data* OnTheSpot(const Json& node) {
+        std::unique_ptr<Data>& data = made[node.ToJson()];
+        if (!data) data = std::make_unique<Data>(Data{{}, ReadLayers(node)});
+        return data.get();
+    }
+
+    const Data* Named(std::string_view name) {
+        if (const auto found = made.find(name); found != made.end()) return found->second.get();
+        auto data = std::make_unique<Data>(Data{std::string(name)});
+        if (const Json node = sprites[name]) {
+            try {
+                data->layers = ReadLayers(node);
+            } catch (const Mistake& mistake) {
+                Log::Error(fmt::format("A mistake in the sprite \"{}\": {}", name, mistake.what()), FILE_NAME);
+            }
+        }
+        if (data->layers.empty()) data->icon = &Icons::Find(name);
+        return made.emplace(name, std::move(data)).first->second.get();
+    }
+};
+
+Sprite::Book& Sprite::TheBook() {
+    static PerRun<Book> book;
+    return book;
+}
+
+Sprite Sprite::Named(std::string_view name) { return name.empty() ? Sprite() : Sprite(TheBook().Named(name)); }
+
+const std::string& Sprite::Name() const {
+    static const std::string NONE;
+    return _data ? _data->name : NONE;
+}
+
+float Sprite::Radius() const { return _data && !_data->layers.empty() ? _data->layers.front().shape.corners.topLeft : 0; }
+
+namespace {
+/// What is left of a shape that is filled so far. It stays as long as it is high, so that its ends stay round.
+Rect Filled(Rect rect, Sprite::Way way, float share) {
+    const bool isUpright = way == Sprite::Way::UP || way == Sprite::Way::DOWN;
+    float& length = isUpright ? rect.height : rect.width;
+    const float all = length;
+    length = std::max(all * share, std::min(rect.width, rect.height));
+    if (way == Sprite::Way::LEFT) rect.x += all - length;
+    if (way == Sprite::Way::UP) rect.y += all - length;
+    return rect;
+}
+
+/// The part of an icon that is seen; the rest is cut off.
+Rect Seen(Rect rect, Sprite::Way way, float share) {
+    if (way == Sprite::Way::LEFT) rect.x += rect.width * (1 - share);
+    if (way == Sprite::Way::UP) rect.y += rect.height * (1 - share);
+    (way == Sprite::Way::UP || way == Sprite::Way::DOWN ? rect.height : rect.width) *= share;
+    return rect;
+}
+}  // namespace
+
+void Sprite::Draw(Painter& painter, Vec2 size, const Look& look) const {
+    const float share = look.way == Way::WHOLE ? 1 : look.share;
+    if (!_data || share <= 0) return;
+    painter.SetGrey(look.grey);
+    const auto drawIcon = [&](const Icon& icon, Rect rect) {
+        const bool isCut = share < 1 && look.way != Way::ROUND;
+        if (isCut) painter.PushClip(Seen(rect, look.way, share));
+        painter.SetTint(look.tint);
+        painter.Draw(icon, rect, {.mask = look.mask, .keepsAspect = look.keepsAspect});
+        if (isCut) painter.PopClip();
+    };
+    if (_data->icon) return drawIcon(*_data->icon, {0, 0, size.x, size.y});
+
+    for (const Layer& layer : _data->layers) {
+        const Inset inset = Blend(layer.inset, layer.pressed, look.press);
+        const Rect rect{inset.left, inset.top, size.x - inset.left - inset.right, size.y - inset.top - inset.bottom};
+        if (rect.width <= 0 || rect.height <= 0) continue;
+        if (layer.icon) {
+            drawIcon(*layer.icon, rect);
+            continue;
+        }
+        painter.SetTint(::Blend(look.tint, Colour{0, 0, 0, 0.3f * look.tint.a}, look.mask));
+        const bool isPart = look.way == Way::ROUND && share < 1;
+        if (layer.ring > 0 || isPart) {
+            const float radius = std::min(rect.width, rect.height) / 2;
+            painter.Draw(Ring{.centre = {rect.x + rect.width / 2, rect.y + rect.height / 2},
+                              .radius = radius,
+                              .thickness = layer.ring > 0 ? layer.ring : radius,
+                              .colour = layer.shape.fill.first,
+                              .share = share});
+            continue;
+        }
+        Shape shape = layer.shape;
+        shape.rect = share < 1 ? Filled(rect, look.way, share) : rect;
+        painter.Draw(shape);
+    }
+}
+
+// ---- as a field
+
+class SpriteValue final : public detail::TypedValue<Sprite> {
+    std::string Name() const override { return "a sprite's name, or shapes"; }
+    void ReadAs(Sprite& value, const Json& json, FieldReader&) const override {
+        if (json.IsText()) {
+            value = Sprite::Named(json.AsText());
+        } else {
+            value = json.IsNull() ? Sprite() : Sprite(Sprite::TheBook().OnTheSpot(json));
+        }
+    }
+    std::string TextAs(const Sprite& value) const override { return !value ? "none" : value.Name().empty() ? "shapes" : value.Name(); }
+};
+
+template<> const ValueType& ValueTypeOf<Sprite>() {
+    static const SpriteValue type;
+    return type;
+}

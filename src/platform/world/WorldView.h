@@ -1,0 +1,55 @@
+#pragma once
+
+#include <string_view>
+
+#include "platform/io/Files.h"
+#include "platform/render/ModelLibrary.h"
+#include "platform/render/WorldRenderer.h"
+
+class Camera;
+class ModelRenderer;
+class ParticleEffect;
+
+/// Draws what the renderers and particle effects of all scenes show. Until it is opened nothing is drawn or built, and
+/// those components cost next to nothing.
+class WorldView {
+public:
+    struct Options {
+        WorldRenderer::Quality quality;
+        /// Where built models are kept from one start to the next.
+        Files::Path cacheFolder = DefaultCacheFolder();
+    };
+
+    /// Needs a current OpenGL ES 3 context until Close or the end of the run.
+    static void Open(const Options& options);
+    static void Open() { Open(Options()); }
+    static void Close();
+    static bool IsOpen();
+    static void SetQuality(const WorldRenderer::Quality& quality);
+
+    /// What the camera in use sees, in its part of the window. False when there is no camera, and nothing was drawn.
+    static bool Draw();
+    /// The same for another camera, or into another picture.
+    static void Draw(const Camera& camera, unsigned framebuffer = 0);
+    /// Another copy of a model, for the next picture only.
+    static void DrawOnce(std::string_view model, const Mat4& at, const WorldRenderer::Look& look = {});
+    static const WorldRenderer::Statistics& LastPicture();
+
+    /// Builds a model when it is first asked for one.
+    static ModelLibrary& Models();
+    static Files::Path DefaultCacheFolder();
+
+private:
+    friend class ModelRenderer;
+    friend class ParticleEffect;
+    struct State;
+
+    static State& Current();
+    static void Add(ModelRenderer& renderer);
+    static void Remove(ModelRenderer& renderer);
+    /// A model without a recipe is one error line, also when nothing is drawn.
+    static void Check(std::string_view model);
+    static void Add(ParticleEffect& effect);
+    static void Remove(ParticleEffect& effect);
+    static void Update(const Camera& camera);
+};

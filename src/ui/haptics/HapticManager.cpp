@@ -1,0 +1,86 @@
+#include "ui/haptics/HapticManager.h"
+
+#include <charconv>
+#include <exception>
+#include <stdexcept>
+
+#include "platform/base/Log.h"
+#include "platform/io/Preferences.h"
+#include "platform/services/Vibrator.h"
+
+void HapticManager::DoHaptic(eHapticType type) {
+    if (!IsActive()) return;
+    try {
+        switch (type) {
+            case eHapticType::SELECTION:
+            case eHapticType::LIGHT_IMPACT:
+                AndroidVibrate(_lightDuration, _lightAmplitude);
+                break;
+            case eHapticType::MEDIUM_IMPACT:
+                AndroidVibrate(_mediumDuration, _mediumAmplitude);
+                break;
+            case eHapticType::HEAVY_IMPACT:
+                AndroidVibrate(_heavyDuration, _heavyAmplitude);
+                break;
+            case eHapticType::SUCCESS:
+                AndroidVibrate(_successPattern, _successPatternAmplitude, -1);
+                break;
+            case eHapticType::WARNING:
+                AndroidVibrate(_warningPattern, _warningPatternAmplitude, -1);
+                break;
+            case eHapticType::FAILURE:
+                AndroidVibrate(_failurePattern, _failurePatternAmplitude, -1);
+                break;
+        }
+    } catch (const std::exception&) {
+        // A tap counts without its vibration.
+    }
+}
+
+bool HapticManager::IsActive() { return Preferences::GetInt(PREFS_KEY, IS_DEFAULT_ON) == 1; }
+void HapticManager::SetIsActive(bool isActive) { Preferences::SetInt(PREFS_KEY, isActive ? 1 : 0); }
+
+void HapticManager::DoVibrate() {
+    const bool isActive = IsActive();
+    Log::Info(std::string(LOG_TAG) + (isActive ? "Standard Vibrate" : "Vibrate DISABLED"));
+    if (isActive) Vibrator::Current().Vibrate();
+}
+
+void HapticManager::AndroidVibrate(long long milliseconds) { Vibrator::Current().Vibrate(milliseconds); }
+
+void HapticManager::AndroidVibrate(long long milliseconds, int amplitude) {
+    if (HasEffects()) {
+        Vibrator::Current().PlayOneShot(milliseconds, amplitude);
+    } else {
+        AndroidVibrate(milliseconds);
+    }
+}
+
+void HapticManager::AndroidVibrate(std::span<const long long> pattern, int repeat) {
+    AndroidVibrate(pattern, {}, repeat);
+}
+
+void HapticManager::AndroidVibrate(std::span<const long long> pattern, std::span<const int> amplitudes, int repeat) {
+    if (HasEffects()) {
+        Vibrator::Current().PlayWaveform(pattern, amplitudes, repeat);
+    } else {
+        Vibrator::Current().Vibrate(pattern, repeat);
+    }
+}
+
+void HapticManager::AndroidCancelVibrations() { Vibrator::Current().Cancel(); }
+
+int HapticManager::AndroidSDKVersion() {
+    if (_sdkVersion->has_value()) return **_sdkVersion;
+    const std::string system = Vibrator::Current().SystemDescription();
+    const std::size_t dash = system.find('-');
+    if (dash == std::string::npos) throw std::runtime_error("the system does not tell its API level");
+    std::string level = system.substr(dash + 1, 3);
+    std::erase(level, ' ');
+    int version = 0;
+    const auto [end, error] = std::from_chars(level.data(), level.data() + level.size(), version);
+    if (error != std::errc() || end != level.data() + level.size())
+        throw std::runtime_error("the API level is no number");
+    _sdkVersion = version;
+    return version;
+}

@@ -1,0 +1,65 @@
+#include "online/InternetCheckFacade.h"
+
+#include "OnlineTest.h"
+#include "online/ConnectivityVerifier.h"
+#include "platform/scene/Resources.h"
+
+namespace {
+
+class ScriptedVerifier : public ConnectivityVerifier {
+public:
+    void OnUpdate() override {}
+    void Say(EConnectivity status) { _status = status; }
+};
+
+class InternetCheckTest : public OnlineTest {};
+
+TEST_F(InternetCheckTest, WaitsUntilTheVerifierIsSure) {
+    InternetCheckFacade& check = SceneObject::Make("Check").Add<InternetCheckFacade>();
+    check.OnStartInitialising();
+    EXPECT_EQ(check._pInitialisationState(), InitialisationState::FINISHED);
+    EXPECT_FALSE(InternetCheckFacade::_pIsOnline());
+
+    ScriptedVerifier& verifier = SceneObject::Make("Verifier").Add<ScriptedVerifier>();
+    verifier.Say(EConnectivity::PendingVerification);
+    check.OnStartInitialising();
+    for (const EConnectivity status : {EConnectivity::PendingVerification, EConnectivity::Error, EConnectivity::Mismatch}) {
+        verifier.Say(status);
+        EXPECT_EQ(check.OnUpdateInitialising(), InitialisationState::INITIALISING) << EnumText(status);
+        EXPECT_FALSE(InternetCheckFacade::_pIsOnline());
+    }
+    verifier.Say(EConnectivity::NetVerified);
+    EXPECT_EQ(check.OnUpdateInitialising(), InitialisationState::FINISHED);
+    EXPECT_TRUE(InternetCheckFacade::_pIsOnline());
+}
+
+TEST_F(InternetCheckTest, FindsOutInTimeAndGoesOnTrying) {
+    const struct {
+        const char* what;
+        HttpServer::Reply reply;
+        EConnectivity expected;
+    } cases[] = {
+        {"server", {.body = "all is well"}, EConnectivity::NetVerified},
+        {"login page", {.body = "pay first"}, EConnectivity::Offline},
+        {"error", {.status = 500}, EConnectivity::Offline},
+        {"silence", {.raw = "", .stallAfter = 0}, EConnectivity::Offline},
+    };
+    Files::Write(device / "game/templates/verifier.json",
+                 fmt::format(R"({{"ConnectivityVerifier": {{"_probeAddress": "{}", "_expectedText": "well", "_waitSeconds": 0.2,
+                             "_retrySeconds": 0.3}}}})",
+                             server->Address("/")));
+    for (const auto& [what, reply, expected] : cases) {
+        server->Answer("/", reply, 1);
+        server->Answer("/", {.body = "well again"});
+        Restart();
+        Resources::AddFolder(device / "game");
+        const Ref<ConnectivityVerifier> verifier = SceneObject::Copy(*Resources::Template("verifier")).Get<ConnectivityVerifier>();
+        EXPECT_EQ(verifier->_pStatus(), EConnectivity::PendingVerification);
+        EXPECT_TRUE(RunUntil([&] { return InternetCheckFacade::_pHasInternetCheckResult(); }, 0.5)) << what;
+        EXPECT_EQ(verifier->_pStatus(), expected) << what;
+        EXPECT_TRUE(RunUntil(&InternetCheckFacade::_pIsOnline, 1)) << what;
+        server->Forget("/");
+    }
+}
+
+}  // namespace

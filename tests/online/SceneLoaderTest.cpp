@@ -1,0 +1,130 @@
+#include "online/SceneLoader.h"
+
+#include "OnlineTest.h"
+#include "core/startup/InitialisationFacade.h"
+#include "core/startup/InitialisationObject.h"
+#include "online/DefaultSceneLoader.h"
+#include "platform/object/Registration.h"
+#include "platform/object/World.h"
+#include "platform/scene/Resources.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+/// Takes five frames to start.
+class SlowStarter final : public InitialisationObject {
+protected:
+    void startInitialising() override { _currentState = InitialisationState::INITIALISING; }
+    InitialisationState updateInitialisation() override {
+        return ++_frames < 5 ? InitialisationState::INITIALISING : InitialisationState::FINISHED;
+    }
+
+private:
+    int _frames = 0;
+
+    FIELDS(InitialisationObject)
+};
+REGISTER(SlowStarter)
+
+namespace {
+
+class SceneLoaderTest : public OnlineTest {
+protected:
+    SceneLoaderTest() {
+        for (const char* name : {"A", "B", "Empty"}) WriteScene(name, "");
+        WriteScene("Slow", R"(, "SlowStarter": {})");
+        Resources::AddFolder(game);
+    }
+    void WriteScene(const std::string& name, std::string_view more) {
+        Files::Write(game / "scenes" / (name + ".json"), fmt::format(R"({{"objects": [{{"name": "In {}" {}}}]}})", name, more));
+    }
+    Callback<> Note(std::string what) {
+        return Callback<>::Unowned([this, what] { notes.push_back(what); });
+    }
+
+    const Files::Path game = device / "game";
+    std::vector<std::string> notes;
+};
+
+TEST_F(SceneLoaderTest, ReplacesTheSceneAndTellsOnce) {
+    EXPECT_FALSE(DefaultSceneLoader::LoadLevel("", true, false, true, Note("never")));
+    EXPECT_FALSE(DefaultSceneLoader::ReloadLevel(Note("never")));
+    EXPECT_TRUE(DefaultSceneLoader::LoadLevel("A", true, false, true, Note("A")));
+    app->Frame(0.01);
+    EXPECT_THAT(notes, IsEmpty());
+    EXPECT_TRUE(RunUntil([&] { return !notes.empty(); }));
+    EXPECT_TRUE(World::FindObject("In A"));
+    EXPECT_TRUE(SceneLoader::IsSceneLoadedLast("A"));
+
+    EXPECT_FALSE(DefaultSceneLoader::LoadLevel("A", true, false, false, Note("A is there")));
+    EXPECT_TRUE(DefaultSceneLoader::LoadLevel("B", false, true, true, Note("B")));
+    EXPECT_TRUE(SceneLoader::IsSceneLoaded("A") && SceneLoader::IsSceneLoadedLast("B"));
+    EXPECT_TRUE(DefaultSceneLoader::LoadLevel("A", false, true, true));
+    EXPECT_TRUE(SceneLoader::IsSceneLoadedLast("A"));
+    EXPECT_TRUE(DefaultSceneLoader::ClearScene(false, Note("clear")));
+    EXPECT_FALSE(World::FindObject("In A") || World::FindObject("In B") || SceneLoader::IsSceneLoaded("B"));
+    EXPECT_THAT(notes, ElementsAre("A", "A is there", "B", "clear"));
+}
+
+TEST_F(SceneLoaderTest, WaitsForTheJobsOfTheNewScene) {
+    DefaultSceneLoader::LoadLevel("Slow", true, false, true, Note("loaded"));
+    DefaultSceneLoader::LoadLevel("Slow", true, false, true, Note("ready"), true);
+    RunUntil([&] { return notes.size() == 2; });
+    EXPECT_THAT(notes, ElementsAre("loaded", "ready"));
+    EXPECT_EQ(World::FindAll<SlowStarter>().size(), 1u);
+    EXPECT_TRUE(InitialisationFacade::_pInstance()->_pHasFinished());
+    EXPECT_EQ(World::FindObject("In Slow")->Get<SlowStarter>()->_pInitialisationState(), InitialisationState::FINISHED);
+}
+
+TEST_F(SceneLoaderTest, DoesNotCallAMissingSceneLoaded) {
+    SceneLoader& loader = SceneObject::Make("Loader").Add<SceneLoader>();
+    for (const bool isAsync : {false, true}) {
+        std::optional<bool> result;
+        loader.levelName = "Missing";
+        loader.loadAsync = isAsync;
+        log.Clear();
+        EXPECT_TRUE(loader.AttemptLoadLevel(Callback<bool>(loader, [&](bool isLoaded) { result = isLoaded; })));
+        RunUntil([&] { return result.has_value(); });
+        EXPECT_EQ(result, false);
+        EXPECT_FALSE(SceneLoader::IsSceneLoaded("Missing"));
+        EXPECT_EQ(log.Count(Log::Level::ERROR), 1);
+    }
+    DefaultSceneLoader::LoadLevel("Missing", true, false, true, Note("told"));
+    EXPECT_TRUE(RunUntil([&] { return !notes.empty(); }));
+}
+
+TEST_F(SceneLoaderTest, TellsEachCallerOfItsOwnScene) {
+    SceneLoader& loader = SceneObject::Make("Loader").Add<SceneLoader>();
+    const auto load = [&](const std::string& name) {
+        loader.levelName = name;
+        loader.AttemptLoadLevel(Callback<bool>(loader, [this, name](bool isLoaded) {
+            notes.push_back(name + (isLoaded && World::FindObject("In " + name) ? " loaded" : " overtaken"));
+        }));
+    };
+    load("A");
+    load("B");  // before the first has begun
+    EXPECT_TRUE(RunUntil([&] { return loader.isLoading(); }));
+    load("Empty");  // while the other is on its way
+    EXPECT_TRUE(RunUntil([&] { return notes.size() == 3; }));
+    EXPECT_THAT(notes, ElementsAre("A overtaken", "B overtaken", "Empty loaded"));
+    app->RunFor(0.1);
+    EXPECT_TRUE(SceneLoader::IsSceneLoadedLast("Empty"));
+    EXPECT_TRUE(World::FindObject("In Empty"));
+}
+
+TEST_F(SceneLoaderTest, ReadsScenesFromBundles) {
+    SceneLoader& loader = SceneObject::Make("Loader").Add<SceneLoader>();
+    loader.levelName = "Extra";
+    loader.assetbundle = true;
+    loader.OnStartInitialising();
+    EXPECT_EQ(loader.OnUpdateInitialising(), InitialisationState::FINISHED);
+
+    Files::Write(loader.persistantFilePath(), R"({"objects": [{"name": "In Extra"}]})");
+    loader.OnStartInitialising();
+    EXPECT_TRUE(RunUntil([&] { return loader.OnUpdateInitialising() == InitialisationState::FINISHED; }));
+    EXPECT_TRUE(World::FindObject("In Extra")) << log.Problems();
+    EXPECT_TRUE(SceneLoader::IsSceneLoadedLast("Extra"));
+    EXPECT_FALSE(Scenes::CanLoad("Extra"));
+}
+
+}  // namespace

@@ -1,0 +1,308 @@
+#include <gmock/gmock.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <cstring>
+#include <filesystem>
+#include <future>
+#include <thread>
+
+#include "platform/audio/OpenAlDevice.h"
+#include "platform/audio/SoundEngine.h"
+#include "platform/base/Log.h"
+#include "platform/io/Files.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+// ---- the sounds of the game
+
+float LargestStep(const SoundSamples& samples, std::size_t channel) {
+    const auto channels = static_cast<std::size_t>(samples.channels);
+    int step = 0;
+    for (std::size_t i = channel + channels; i < samples.values.size(); i += channels)
+        step = std::max(step, std::abs(samples.values[i] - samples.values[i - channels]));
+    return static_cast<float>(step);
+}
+
+/// In decibels, over the loudest eighth of a second.
+float Loudness(const SoundSamples& samples) {
+    const std::size_t moment = SoundSamples::RATE / 8 * static_cast<std::size_t>(samples.channels);
+    double sum = 0, loudest = 0;
+    for (std::size_t i = 0; i < samples.values.size(); ++i) {
+        const auto square = [&](std::size_t at) { return std::pow(samples.values[at] / 32768.0, 2); };
+        sum += square(i) - (i >= moment ? square(i - moment) : 0);
+        loudest = std::max(loudest, sum);
+    }
+    return static_cast<float>(10 * std::log10(loudest * samples.channels / static_cast<double>(moment)));
+}
+
+TEST(SoundFilesTest, AllAreEvenAndWithoutClicks) {
+    Files::SetDataFolder(SOURCE_FOLDER "/data");
+    LogCapture log;
+    SoundLibrary library;
+    struct Made {
+        const SoundRecipe& recipe;
+        std::future<SoundSamples> samples;
+    };
+    static const std::atomic<bool> stop = false;
+    std::vector<Made> all;
+    for (const auto& file : std::filesystem::directory_iterator(SOURCE_FOLDER "/data/sounds")) {
+        const std::string name = file.path().stem();
+        if (!library.Has(name)) continue;
+        const SoundRecipe& recipe = library.Get(name).recipe;
+        all.push_back({recipe, std::async(std::launch::async, [&recipe] { return Synthesise(recipe, stop); })});
+    }
+    EXPECT_EQ(log.Problems(), "");
+    ASSERT_GE(all.size(), 10u);
+    for (Made& made : all) {
+        SCOPED_TRACE(made.recipe.name);
+        const SoundSamples samples = made.samples.get();
+        const auto [lowest, highest] = std::ranges::minmax(samples.values);
+        EXPECT_LT(std::max<int>(-lowest, highest), 0.7f * 32768);
+        EXPECT_THAT(Loudness(samples), testing::AllOf(testing::Gt(-33), testing::Lt(-19)));
+        for (std::size_t channel = 0; channel < static_cast<std::size_t>(samples.channels); ++channel) {
+            const int first = samples.values[channel];
+            const int last =
+                samples.values[samples.values.size() - static_cast<std::size_t>(samples.channels) + channel];
+            if (made.recipe.isLoop) {
+                EXPECT_LE(std::abs(first - last), LargestStep(samples, channel));
+            } else {
+                EXPECT_LT(std::abs(first), 40);
+                EXPECT_LT(std::abs(last), 40);
+            }
+        }
+    }
+}
+
+// ---- playing
+
+class SoundEngineTest : public testing::Test {
+protected:
+    SoundEngineTest() {
+        const std::filesystem::path folder = testing::TempDir() + "sound-test";
+        Files::Write(folder / "sounds/HUM.json", R"({"seconds": 1, "loop": true, "room": 0, "notes": ["0 hum A3 0 1"],
+            "instruments": {"hum": {"wave": "sine", "attack": 0.001, "release": 0.01}}})");
+        Files::Write(folder / "sounds/BELL.json", R"({"seconds": 2, "notes": ["0 bell A4"],
+            "instruments": {"bell": {"wave": "partials", "partials": [[1, 0, 1.5]]}}})");
+        Files::SetDataFolder(folder);
+    }
+    ~SoundEngineTest() override { Files::SetDataFolder(SOURCE_FOLDER "/data"); }
+};
+
+TEST_F(SoundEngineTest, PlaysOnItsTimeWithoutADevice) {
+    LogCapture log;
+    SoundEngine engine;
+    SoundSettings settings{.clip = "BELL"};
+    SoundEngine::Source source(engine, settings);
+    const auto lasts = [&] {
+        double seconds = 0;
+        for (; source.IsPlaying() && seconds < 10; seconds += 0.25) engine.Advance(0.25);
+        return seconds;
+    };
+    source.Play();
+    EXPECT_TRUE(source.IsPlaying());
+    EXPECT_EQ(lasts(), 2);
+    settings.pitch = 2;
+    source.Play();
+    EXPECT_EQ(lasts(), 1);
+
+    settings.pitch = 1;
+    source.Play();
+    engine.Advance(1.5);
+    source.Pause();
+    EXPECT_FALSE(source.IsPlaying());
+    engine.Advance(5);
+    source.Play();
+    EXPECT_EQ(source.Time(), 1.5);
+    EXPECT_EQ(lasts(), 0.5);
+    source.Play();
+    source.SetTime(1);
+    EXPECT_EQ(lasts(), 1);
+
+    settings.isLoop = true;
+    source.Play();
+    EXPECT_EQ(lasts(), 10);
+    EXPECT_EQ(source.Time(), 0);
+    source.Stop();
+    EXPECT_FALSE(source.IsPlaying());
+    settings.clip.clear();
+    source.Play();
+    EXPECT_FALSE(source.IsPlaying());
+
+    settings = {.clip = "NO SUCH SOUND"};
+    for (int i = 0; i < 2; ++i) {
+        source.Play();
+        EXPECT_TRUE(source.IsPlaying());
+        EXPECT_LT(lasts(), 0.5);
+    }
+    EXPECT_EQ(log.Count(Log::Level::ERROR), 1);
+}
+
+/// Writes down what it is told.
+class Notebook final : public SoundDevice {
+public:
+    struct Heard {
+        int clip;
+        double from;
+        Voice voice;
+    };
+    int AddClip(const SoundSamples& samples) override {
+        EXPECT_FALSE(samples.values.empty());
+        return ++clips;
+    }
+    int Start(int clip, double fromSeconds, const Voice& voice) override {
+        heard[++last] = {clip, fromSeconds, voice};
+        return last;
+    }
+    void Change(int voice, const Voice& changed) override { heard.at(voice).voice = changed; }
+    void Stop(int voice) override { EXPECT_EQ(heard.erase(voice), 1u); }
+    void SetPaused(bool) override {}
+
+    std::map<int, Heard> heard;
+    int clips = 0;
+    int last = 0;
+};
+
+class HeardSoundTest : public SoundEngineTest {
+protected:
+    HeardSoundTest() { engine.SetDevice(std::unique_ptr<SoundDevice>(&device)); }
+
+    /// The samples are made by another thread.
+    void WaitForSamples(SoundEngine::Source& source) {
+        source.Play();
+        for (int i = 0; i < 1000 && device.heard.empty(); ++i) {
+            engine.Render();
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+        ASSERT_FALSE(device.heard.empty());
+    }
+    const SoundDevice::Voice& OnlyVoice() {
+        engine.Advance(0.1);
+        engine.Render();
+        EXPECT_EQ(device.heard.size(), 1u);
+        return device.heard.begin()->second.voice;
+    }
+
+    Notebook& device = *new Notebook;
+    SoundEngine engine;
+};
+
+TEST_F(HeardSoundTest, GroupsWeakenWhatPlaysThroughThem) {
+    engine.AddGroup("All");
+    engine.AddGroup("Effects", "All", -6);
+    SoundSettings settings{.clip = "HUM", .group = "Effects", .volume = 0.5f, .isLoop = true};
+    SoundEngine::Source source(engine, settings);
+    WaitForSamples(source);
+    EXPECT_NEAR(OnlyVoice().gain, 0.5f * 0.5f, 0.01f);
+    EXPECT_TRUE(engine.SetLevel("All", -20));
+    EXPECT_EQ(engine.Level("All"), -20);
+    EXPECT_NEAR(OnlyVoice().gain, 0.5f * 0.5f * 0.1f, 0.001f);
+    EXPECT_FALSE(engine.SetLevel("Elsewhere", 0));
+    EXPECT_EQ(engine.Level("Elsewhere"), std::nullopt);
+    engine.AddGroup("All", "Effects");  // round in a circle: must not hang
+    OnlyVoice();
+}
+
+TEST_F(HeardSoundTest, ComesFromWhereItIs) {
+    SoundSettings settings{.clip = "HUM", .isLoop = true, .space = 1, .maxDistance = 10};
+    SoundEngine::Source source(engine, settings);
+    source.position = {5, 0, 4};
+    WaitForSamples(source);
+    EXPECT_EQ(OnlyVoice().gain, 0);  // nobody listens
+    const Quat toTheRight = FromEuler({0, 90, 0});
+    engine.SetListener(SoundEngine::Listener{{5, 0, 0}, toTheRight});
+    const SoundDevice::Voice& voice = OnlyVoice();
+    EXPECT_NEAR(voice.gain, 0.25f, 0.001f);
+    EXPECT_LT(glm::distance(voice.direction, Vec3(-1, 0, 0)), 0.001f);  // on the left of who looks along x
+    source.position = {5, 0, 400};
+    EXPECT_NEAR(OnlyVoice().gain, 0.1f, 0.001f);
+    settings.rolloff = SoundRolloff::LINEAR;
+    EXPECT_EQ(OnlyVoice().gain, 0);
+    settings.space = 0;
+    settings.pan = 1;
+    EXPECT_EQ(OnlyVoice().gain, 1);
+    EXPECT_EQ(voice.direction, Vec3(1, 0, 0));
+}
+
+TEST_F(HeardSoundTest, TheMostImportantAreHeard) {
+    std::deque<SoundSettings> settings;
+    std::deque<SoundEngine::Source> sources;
+    const auto add = [&](int priority, std::string clip) {
+        settings.push_back({.clip = std::move(clip), .isLoop = true, .priority = priority});
+        return &sources.emplace_back(engine, settings.back());
+    };
+    SoundEngine::Source& important = *add(1, "HUM");
+    WaitForSamples(important);
+    const int itsVoice = device.heard.begin()->first;
+    for (int i = 0; i < SoundEngine::MAX_VOICES; ++i) add(0, "HUM")->Play();
+    engine.Advance(0.25);
+    engine.Render();
+    EXPECT_EQ(device.heard.size(), std::size_t{SoundEngine::MAX_VOICES});
+    EXPECT_TRUE(device.heard.contains(itsVoice));
+    EXPECT_TRUE(std::ranges::all_of(sources, &SoundEngine::Source::IsPlaying));
+
+    // A place becomes free: the one left out comes in where it would be by now.
+    const int latest = device.last;
+    important.Stop();
+    sources[5].Pause();
+    engine.Advance(0.25);
+    engine.Render();
+    EXPECT_EQ(device.heard.size(), std::size_t{SoundEngine::MAX_VOICES} - 1);
+    EXPECT_GT(device.last, latest);
+}
+
+// ---- the real thing
+
+TEST_F(SoundEngineTest, StopsWithoutAClick) {
+    const std::filesystem::path folder = testing::TempDir() + "sound-test";
+    const std::filesystem::path wave = folder / "heard.wav";
+    std::filesystem::remove(wave);
+    Files::Write(folder / "alsoft.conf", "[wave]\nfile = " + wave.string() + "\n");
+    setenv("ALSOFT_CONF", (folder / "alsoft.conf").c_str(), 1);
+    setenv("ALSOFT_DRIVERS", "wave", 1);
+    auto device = OpenAlDevice::Open();
+    ASSERT_TRUE(device);
+    {
+        SoundEngine engine;
+        engine.SetDevice(std::move(device));
+        const SoundSettings settings{.clip = "HUM", .isLoop = true};
+        SoundEngine::Source source(engine, settings);
+        const auto run = [&](double seconds) {
+            for (double passed = 0; passed < seconds; passed += 0.02) {
+                std::this_thread::sleep_for(std::chrono::milliseconds(20));
+                engine.Advance(0.02);
+                engine.Render();
+            }
+        };
+        run(0.3);
+        source.Play();
+        run(0.4);
+        source.Pause();
+        run(0.2);
+        source.Play();
+        run(0.2);
+        source.Stop();
+        run(0.2);
+    }
+    const std::optional<std::string> bytes = Files::Read(wave);
+    ASSERT_TRUE(bytes);
+    // Whatever format the device chose, the loudness of the hum lies in its slope; a click is many times steeper.
+    const auto number = [&](std::size_t at, auto value) {
+        return std::memcpy(&value, bytes->data() + at, sizeof value), value;
+    };
+    const int channels = number(22, std::uint16_t{}), bits = number(34, std::uint16_t{});
+    const std::size_t data = bytes->find("data") + 8, step = static_cast<std::size_t>(bits / 8 * channels);
+    float last = 0, loudest = 0, steepest = 0;
+    for (std::size_t at = data; at + step <= bytes->size(); at += step) {
+        const float x = bits == 32 ? number(at, float{}) : static_cast<float>(number(at, std::int16_t{})) / 32768;
+        loudest = std::max(loudest, std::abs(x));
+        steepest = std::max(steepest, std::abs(x - last));
+        last = x;
+    }
+    EXPECT_GT(loudest, 0.02f);
+    EXPECT_LT(steepest, loudest * 0.08f);  // 220 Hz: 0.03 for each sample
+}
+}  // namespace

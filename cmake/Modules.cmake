@@ -15,10 +15,14 @@ function(use_precompiled target)
 endfunction()
 
 # module(platform/io NEEDS platform/base LIBRARIES CURL::libcurl)
+# With FOLDER its files lie there instead of in src/.
 function(module name)
-  cmake_parse_arguments(ARG "" "" "NEEDS;LIBRARIES" ${ARGN})
+  cmake_parse_arguments(ARG "" "FOLDER" "NEEDS;LIBRARIES" ${ARGN})
   string(REPLACE / _ target ${name})
-  file(GLOB_RECURSE files CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
+  if(NOT ARG_FOLDER)
+    set(ARG_FOLDER src/${name})
+  endif()
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${ARG_FOLDER}/*.cpp)
   list(FILTER files EXCLUDE REGEX "/(Precompiled|Main).cpp$")
   # A module inside the folder has its files to itself. It is defined before the outer one.
   get_property(others GLOBAL PROPERTY module_names)

@@ -53,6 +53,9 @@ int Run(Options options) {
     if (options.seed) Random::Seed(*options.seed);
     Stage stage(app, options);
     if (!options.isOffscreen) Sounds::OpenDevice();
+    // A scene that lies elsewhere has its own templates and assets beside it.
+    const Files::Path scene = options.scene;
+    if (scene.parent_path().filename() == "scenes") Resources::AddFolder(scene.parent_path().parent_path());
     if (!Scenes::Load(options.scene.empty() ? FIRST_SCENE : options.scene)) return 1;
     Play(app, stage, options);
     return options.shot.empty() || stage.Shoot(options.shot) ? 0 : 1;

@@ -10,8 +10,8 @@
 /// Mismatch: somebody answered in place of the server, as the login pages of public networks do.
 ENUM(EConnectivity, Offline, PendingVerification, Error, Mismatch, NetVerified)
 
-/// Finds out whether the server can be reached. It says Offline or NetVerified within its waiting time, whatever the network
-/// does, and while offline goes on trying.
+/// Finds out whether the server can be reached. It says Offline or NetVerified within its waiting time, whatever the
+/// network does, and while offline goes on trying.
 class ConnectivityVerifier : public Component {
 public:
     /// The live one, if any.

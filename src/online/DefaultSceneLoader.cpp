@@ -9,8 +9,8 @@ void DefaultSceneLoader::CheckCreateInstance() {
     if (!*_instance) _instance = Ref(SceneObject::Make("DefaultSceneLoader").Add<SceneLoader>());
 }
 
-bool DefaultSceneLoader::LoadLevel(const std::string& sceneName, bool isAsync, bool isAdditive, bool isReload, Callback<> onComplete,
-                                   bool isWaitForSceneInit) {
+bool DefaultSceneLoader::LoadLevel(const std::string& sceneName, bool isAsync, bool isAdditive, bool isReload,
+                                   Callback<> onComplete, bool isWaitForSceneInit) {
     if (sceneName.empty()) return false;
     CheckCreateInstance();
     SceneLoader& loader = **_instance;
@@ -20,7 +20,8 @@ bool DefaultSceneLoader::LoadLevel(const std::string& sceneName, bool isAsync, b
     loader.loadAdditively = isAdditive;
     loader.loadAsync = isAsync;
     return loader.AttemptLoadLevel(Callback<bool>::Unowned([=](bool isSuccess) {
-        const bool isInitialising = InitialisationFacade::_pExists() && !InitialisationFacade::_pInstance()->_pHasFinished();
+        const bool isInitialising =
+            InitialisationFacade::_pExists() && !InitialisationFacade::_pInstance()->_pHasFinished();
         if (isWaitForSceneInit && isSuccess && isInitialising) {
             InitialisationFacade::_pInstance()->_pOnFinished().Add({}, [onComplete] { onComplete(); });
         } else {
@@ -34,5 +35,6 @@ bool DefaultSceneLoader::ClearScene(bool isAsync, Callback<> onComplete) {
 }
 
 bool DefaultSceneLoader::ReloadLevel(Callback<> onComplete, bool isWaitForSceneInit) {
-    return LoadLevel(SceneLoader::_pLastLoadedSceneName(), true, false, true, std::move(onComplete), isWaitForSceneInit);
+    return LoadLevel(SceneLoader::_pLastLoadedSceneName(), true, false, true, std::move(onComplete),
+                     isWaitForSceneInit);
 }

@@ -70,7 +70,8 @@ std::string DownloadRequest::GenerateFileNameFromURL(std::string url) {
 std::string DownloadRequest::makeLocalHeaderFilePath(std::string_view downloadPath) {
     const auto dot = downloadPath.rfind('.');
     const auto slash = downloadPath.rfind('/');
-    if (dot != downloadPath.npos && (slash == downloadPath.npos || dot > slash)) downloadPath = downloadPath.substr(0, dot);
+    if (dot != downloadPath.npos && (slash == downloadPath.npos || dot > slash))
+        downloadPath = downloadPath.substr(0, dot);
     return std::string(downloadPath) + "_headerInfo.txt";
 }
 
@@ -125,9 +126,10 @@ void DownloadRequest::download() {
         fail();
     } else {
         if (doLocalDownload) {
-            Log(fmt::format("File locations [{}] and [{}] were checked for existing asset and none were found.", localFilePath,
-                            streamingFilePath));
-            Log(fmt::format("No local copy of asset [{}] exists. Starting download from [{}]", requestName, _requestURL));
+            Log(fmt::format("File locations [{}] and [{}] were checked for existing asset and none were found.",
+                            localFilePath, streamingFilePath));
+            Log(fmt::format("No local copy of asset [{}] exists. Starting download from [{}]", requestName,
+                            _requestURL));
         } else {
             Log("Forcing new download from [" + _requestURL + "]");
         }
@@ -147,16 +149,16 @@ void DownloadRequest::BeginAttempt(DownloadLocation location) {
 void DownloadRequest::startLocalDownload() {
     const bool isKept = hasLocalFile();
     BeginAttempt(isKept ? DownloadLocation::LOCAL_PERSISTANT : DownloadLocation::LOCAL_STREAMING);
-    const std::string url =
-        isKept ? FileHelper::AddLocalFileUrlScheme(localFilePath) : "jar:" + FileHelper::AddLocalFileUrlScheme(streamingFilePath);
+    const std::string url = isKept ? FileHelper::AddLocalFileUrlScheme(localFilePath)
+                                   : "jar:" + FileHelper::AddLocalFileUrlScheme(streamingFilePath);
     Log("Downloading from Local file path [" + url + "]");
     _engineWebRequest = CreateAndSendEngineWebRequest(url, _assetTypeExpected, doCacheDownload);
 }
 
 void DownloadRequest::startRemoteDownload() {
     BeginAttempt(DownloadLocation::REMOTE);
-    _engineWebRequest = CreateAndSendEngineWebRequest(_requestURL, _assetTypeExpected, doCacheDownload, formData, _postData,
-                                                      "application/json", formHeaders);
+    _engineWebRequest = CreateAndSendEngineWebRequest(_requestURL, _assetTypeExpected, doCacheDownload, formData,
+                                                      _postData, "application/json", formHeaders);
     Log("Request sent [" + _requestURL + "]");
 }
 
@@ -214,7 +216,8 @@ void DownloadRequest::OnAttemptDone() {
             return FailAttempt("Download had 8x8 pixel texture. Assuming failed/corrupt download.");
         }
     }
-    const bool isKept = _engineWebRequest->DownloadHandler() == EDownloadHandler::ASSET_BUNDLE || cacheDownload(_engineWebRequest->Body());
+    const bool isKept = _engineWebRequest->DownloadHandler() == EDownloadHandler::ASSET_BUNDLE ||
+                        cacheDownload(_engineWebRequest->Body());
     if (!isKept || !cacheHeaderInfo()) {
         _currentStatus = DownloadStatus::ERROR;
         _hasEncounteredFatalError = true;
@@ -385,7 +388,8 @@ bool DownloadRequest::cacheDownload(const std::string& bytes) const {
     Log("Download complete. Writing download to file [" + localFilePath + "]");
     if (!MakeDataFolder()) return false;
     if (Files::Write(localFilePath, bytes)) return true;
-    Log::Error(fmt::format("Failed to write download [{}] to file! Error [{} cannot be written]", requestName, localFilePath));
+    Log::Error(
+        fmt::format("Failed to write download [{}] to file! Error [{} cannot be written]", requestName, localFilePath));
     return false;
 }
 
@@ -394,7 +398,8 @@ bool DownloadRequest::cacheHeaderInfo() const {
     Log("Header info save location [" + _persistantHeaderInfoFilePath + "]");
     if (!MakeDataFolder()) return false;
     if (Files::Write(_persistantHeaderInfoFilePath, _responseHeaders.ToText())) return true;
-    Log::Error(fmt::format("Failed to write header info to file! Error [{} cannot be written]", _persistantHeaderInfoFilePath));
+    Log::Error(fmt::format("Failed to write header info to file! Error [{} cannot be written]",
+                           _persistantHeaderInfoFilePath));
     return false;
 }
 
@@ -402,7 +407,8 @@ bool DownloadRequest::cacheHeaderInfo() const {
 
 std::optional<std::string> DownloadRequest::_pResponseString() const {
     if (!_pHasResponse()) return {};
-    const bool hasBody = _engineWebRequest->IsDone() && _engineWebRequest->DownloadHandler() && _engineWebRequest->Error().empty();
+    const bool hasBody =
+        _engineWebRequest->IsDone() && _engineWebRequest->DownloadHandler() && _engineWebRequest->Error().empty();
     return hasBody ? std::string(_engineWebRequest->Text()) : "";
 }
 
@@ -447,30 +453,33 @@ int DownloadRequest::parseResponseCode(std::string_view statusLine) const {
 
 // ---- putting requests together
 
-EngineWebRequest DownloadRequest::CreateAndSendEngineWebRequest(const std::string& url, EDownloadAssetType assetTypeExpected,
-                                                                bool cacheDownload, const std::vector<FormDataEntry>& form,
-                                                                const std::string& postData, const std::string& postDataContentType,
-                                                                const std::map<std::string, std::string>& requestHeaders) {
+EngineWebRequest DownloadRequest::CreateAndSendEngineWebRequest(
+    const std::string& url, EDownloadAssetType assetTypeExpected, bool cacheDownload,
+    const std::vector<FormDataEntry>& form, const std::string& postData, const std::string& postDataContentType,
+    const std::map<std::string, std::string>& requestHeaders) {
     EngineWebRequest request = CreateEngineWebRequest(url, form, postData, postDataContentType);
     SendEngineWebRequest(request, assetTypeExpected, cacheDownload, requestHeaders);
     return request;
 }
 
 EngineWebRequest DownloadRequest::CreateEngineWebRequest(const std::string& url, const std::vector<FormDataEntry>& form,
-                                                         const std::string& postData, const std::string& postDataContentType) {
+                                                         const std::string& postData,
+                                                         const std::string& postDataContentType) {
     if (!form.empty()) return EngineWebRequest::PostForm(url, form);
     if (postData.empty()) return EngineWebRequest::Get(url);
     return EngineWebRequest::Post(url, postData, postDataContentType);
 }
 
-void DownloadRequest::SendEngineWebRequest(EngineWebRequest& request, EDownloadAssetType assetTypeExpected, bool cacheDownload,
+void DownloadRequest::SendEngineWebRequest(EngineWebRequest& request, EDownloadAssetType assetTypeExpected,
+                                           bool cacheDownload,
                                            const std::map<std::string, std::string>& requestHeaders) {
     for (const auto& [name, value] : requestHeaders) request.SetRequestHeader(name, value);
     CreateDownloadHandler(request, assetTypeExpected, cacheDownload);
     request.Send();
 }
 
-void DownloadRequest::CreateDownloadHandler(EngineWebRequest& request, EDownloadAssetType assetTypeExpected, bool cacheDownload) {
+void DownloadRequest::CreateDownloadHandler(EngineWebRequest& request, EDownloadAssetType assetTypeExpected,
+                                            bool cacheDownload) {
     const bool isBundle = assetTypeExpected == EDownloadAssetType::ASSET_BUNDLE && !cacheDownload;
     request.SetDownloadHandler(isBundle                                           ? EDownloadHandler::ASSET_BUNDLE
                                : assetTypeExpected == EDownloadAssetType::TEXTURE ? EDownloadHandler::TEXTURE

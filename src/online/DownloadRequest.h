@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -69,6 +70,8 @@ public:
     bool doUseCacheTimeout = true;
     /// Some servers send a tiny picture in place of a missing one.
     bool doFail8x8Textures = false;
+    /// What it refuses counts as a failed attempt, and so never takes the place of a good copy.
+    std::function<bool(std::string_view text)> isTextGood;
 
     Event<DownloadRequest&> onSuccessCallBack;
     Event<DownloadRequest&> onFailCallback;
@@ -93,7 +96,9 @@ public:
     bool _pHasBeenDownloaded() const { return _hasBeenDownloaded; }
     /// What was downloaded could not be kept.
     bool _pHasEncounteredFatalError() const { return _hasEncounteredFatalError; }
-    bool _pHasResponse() const { return _engineWebRequest && _downloadLibraryUsed == EDownloadLibrary::ENGINE_WEBREQUEST; }
+    bool _pHasResponse() const {
+        return _engineWebRequest && _downloadLibraryUsed == EDownloadLibrary::ENGINE_WEBREQUEST;
+    }
     /// None before the first attempt, and empty until one has succeeded.
     std::optional<std::string> _pResponseString() const;
     std::shared_ptr<const Picture> _pResponseTexture() const;
@@ -120,16 +125,16 @@ public:
 
     // ---- how requests are put together
 
-    static EngineWebRequest CreateAndSendEngineWebRequest(const std::string& url, EDownloadAssetType assetTypeExpected,
-                                                          bool cacheDownload, const std::vector<FormDataEntry>& form = {},
-                                                          const std::string& postData = {},
-                                                          const std::string& postDataContentType = {},
-                                                          const std::map<std::string, std::string>& requestHeaders = {});
+    static EngineWebRequest CreateAndSendEngineWebRequest(
+        const std::string& url, EDownloadAssetType assetTypeExpected, bool cacheDownload,
+        const std::vector<FormDataEntry>& form = {}, const std::string& postData = {},
+        const std::string& postDataContentType = {}, const std::map<std::string, std::string>& requestHeaders = {});
     static EngineWebRequest CreateEngineWebRequest(const std::string& url, const std::vector<FormDataEntry>& form,
                                                    const std::string& postData, const std::string& postDataContentType);
-    static void SendEngineWebRequest(EngineWebRequest& request, EDownloadAssetType assetTypeExpected, bool cacheDownload,
-                                     const std::map<std::string, std::string>& requestHeaders);
-    static void CreateDownloadHandler(EngineWebRequest& request, EDownloadAssetType assetTypeExpected, bool cacheDownload);
+    static void SendEngineWebRequest(EngineWebRequest& request, EDownloadAssetType assetTypeExpected,
+                                     bool cacheDownload, const std::map<std::string, std::string>& requestHeaders);
+    static void CreateDownloadHandler(EngineWebRequest& request, EDownloadAssetType assetTypeExpected,
+                                      bool cacheDownload);
     /// Gives the present request a fresh one.
     void CreateDownloadHandler();
 
@@ -220,9 +225,7 @@ public:
 /// Only from the server, keeping nothing.
 class DownloadRequest_RemoteOnly : public DownloadRequest {
 public:
-    DownloadRequest_RemoteOnly() {
-        doLocalDownload = doLocalHeaderInfo = doCacheDownload = doCacheHeaderInfo = false;
-    }
+    DownloadRequest_RemoteOnly() { doLocalDownload = doLocalHeaderInfo = doCacheDownload = doCacheHeaderInfo = false; }
 };
 
 /// Only from the server, keeping a copy.

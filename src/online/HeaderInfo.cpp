@@ -48,8 +48,8 @@ bool HeaderInfo::AddFromLines(std::string_view text) {
         const auto valueStart = nameEnd + BETWEEN.size();
         const auto valueEnd = line.rfind('"');
         if (valueEnd < valueStart) return false;
-        found.push_back({std::string(line.substr(1, nameEnd - 1)),
-                         std::string(line.substr(valueStart, valueEnd - valueStart))});
+        found.push_back(
+            {std::string(line.substr(1, nameEnd - 1)), std::string(line.substr(valueStart, valueEnd - valueStart))});
     }
     for (HttpHeader& header : found) Add(std::move(header.name), std::move(header.value));
     return true;

@@ -23,7 +23,8 @@ public:
     /// Takes over what the file says; names that are there already keep their value.
     void AddFrom(std::string_view text);
 
-    /// In local time. Without a date it is now; with an unreadable one it is none, so that the copy is as old as can be.
+    /// In local time. Without a date it is now; with an unreadable one it is none, so that the copy is as old as can
+    /// be.
     DateTime DownloadDate() const;
     /// Negative when the copy must not be used again. None when the server said nothing about it.
     std::optional<TimeSpan> CacheTimeout() const;

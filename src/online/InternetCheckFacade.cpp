@@ -22,7 +22,8 @@ void InternetCheckFacade::RequestInternetCheck(const std::function<void(bool isO
 
 bool InternetCheckFacade::_pHasInternetCheckResult() {
     const auto verifier = ConnectivityVerifier::_pInstance();
-    return !verifier || verifier->_pStatus() == EConnectivity::Offline || verifier->_pStatus() == EConnectivity::NetVerified;
+    return !verifier || verifier->_pStatus() == EConnectivity::Offline ||
+           verifier->_pStatus() == EConnectivity::NetVerified;
 }
 
 void InternetCheckFacade::OnStartInitialising() {

@@ -119,19 +119,20 @@ void RemoteConfigFacade::SetUseSegmentation(bool value) { Preferences::SetInt("R
 
 void RemoteConfigFacade::DownloadStreamData() {
     using Self = RemoteConfigFacade;
-    DownloadList({_pStreamDataUrl(), &Self::InitStreams, &Self::ProcessStreamData, &Self::InitCurrentStream, &Self::DownloadVersionData});
+    DownloadList({_pStreamDataUrl(), &Self::InitStreams, &Self::ProcessStreamData, &Self::InitCurrentStream,
+                  &Self::DownloadVersionData});
 }
 
 void RemoteConfigFacade::DownloadVersionData() {
     using Self = RemoteConfigFacade;
-    DownloadList(
-        {_pVersionDataUrl(), &Self::InitVersions, &Self::ProcessVersionData, &Self::InitCurrentVersion, &Self::DownloadSegmentData});
+    DownloadList({_pVersionDataUrl(), &Self::InitVersions, &Self::ProcessVersionData, &Self::InitCurrentVersion,
+                  &Self::DownloadSegmentData});
 }
 
 void RemoteConfigFacade::DownloadSegmentData() {
     using Self = RemoteConfigFacade;
-    DownloadList(
-        {_pSegmentDataUrl(), &Self::InitSegmentation, &Self::ProcessSegmentData, &Self::InitCurrentSegment, &Self::DownloadRemoteFiles});
+    DownloadList({_pSegmentDataUrl(), &Self::InitSegmentation, &Self::ProcessSegmentData, &Self::InitCurrentSegment,
+                  &Self::DownloadRemoteFiles});
 }
 
 void RemoteConfigFacade::DownloadList(const ListStep& step) {
@@ -183,7 +184,8 @@ bool RemoteConfigFacade::ReadJson(const std::string& text, const std::string& so
 void RemoteConfigFacade::OnAllDataReady() {
     bool isUsable = true;
     if (_configData) {
-        _configVersion = fmt::format("{}.{}", GetInt(_configData, "ConfigMajorVersion", 0), GetInt(_configData, "ConfigMinorVersion", 0));
+        _configVersion = fmt::format("{}.{}", GetInt(_configData, "ConfigMajorVersion", 0),
+                                     GetInt(_configData, "ConfigMinorVersion", 0));
         isUsable = CheckApiVersion() && CheckMinVersion();
     }
     if (isUsable) {
@@ -207,7 +209,8 @@ bool RemoteConfigFacade::CheckMinVersion() {
     const int version = NumberText::ToInt(TruskBuildInfo::_pVersion()).value_or(0);
     const int build = NumberText::ToInt(TruskBuildInfo::_pBambooVersion()).value_or(0);
     if ((minVersion < 0 || version >= minVersion) && (minBuild < 0 || build >= minBuild)) return true;
-    Warn(fmt::format("OnMinVersionViolation: version={}, minVersion={}, build={}, minBuild={}", version, minVersion, build, minBuild));
+    Warn(fmt::format("OnMinVersionViolation: version={}, minVersion={}, build={}, minBuild={}", version, minVersion,
+                     build, minBuild));
     DoForceUpdate();
     return false;
 }
@@ -296,14 +299,16 @@ void RemoteConfigFacade::BuildDebugPage() {
     const Ref<RemoteConfigFacade> self = *this;
     DebugPage page{.name = "REMOTE CONFIG", .isSingleColumn = true};
     page.infoText = [self] {
-        return fmt::format("Current stream ID: '{0}'\r\nCurrent version ID: {1} ({2})\r\nCurrent segment ID: '{3}' ('{4}')",
-                           self->_pCurrentStreamId(), self->_currentVersionId, self->_pCurrentVersionId(), self->_currentSegmentId,
-                           self->_pCurrentSegmentId());
+        return fmt::format(
+            "Current stream ID: '{0}'\r\nCurrent version ID: {1} ({2})\r\nCurrent segment ID: '{3}' ('{4}')",
+            self->_pCurrentStreamId(), self->_currentVersionId, self->_pCurrentVersionId(), self->_currentSegmentId,
+            self->_pCurrentSegmentId());
     };
     const auto addButton = [&](std::string text, std::function<void()> onPress) {
         page.buttons.push_back({[text = std::move(text)] { return text; }, std::move(onPress)});
     };
-    const auto addToggle = [&](std::string what, bool RemoteConfigFacade::*isOn, void (RemoteConfigFacade::*set)(bool)) {
+    const auto addToggle = [&](std::string what, bool RemoteConfigFacade::*isOn,
+                               void (RemoteConfigFacade::*set)(bool)) {
         page.buttons.push_back({[=] { return (&*self->*isOn ? "Disable " : "Enable ") + what; },
                                 [=] { (&*self->*set)(!(&*self->*isOn)); }});
     };
@@ -312,9 +317,11 @@ void RemoteConfigFacade::BuildDebugPage() {
     addToggle("text download", &RemoteConfigFacade::_useRemoteText, &RemoteConfigFacade::SetUseRemoteText);
     addToggle("segmentation", &RemoteConfigFacade::_useSegmentation, &RemoteConfigFacade::SetUseSegmentation);
     addButton("Forget segment", [self] { self->SetCurrentSegmentId({}); });
-    for (const std::string& id : GetSegmentIds()) addButton("Set segment: " + id, [self, id] { self->SetCurrentSegmentId(id); });
+    for (const std::string& id : GetSegmentIds())
+        addButton("Set segment: " + id, [self, id] { self->SetCurrentSegmentId(id); });
     if (_streamsDict) {
-        for (const std::string& id : GetStreamIds()) addButton("Set stream: " + id, [self, id] { self->SetCurrentStreamId(id); });
+        for (const std::string& id : GetStreamIds())
+            addButton("Set stream: " + id, [self, id] { self->SetCurrentStreamId(id); });
     }
     OnlineLinks::showDebugPage(page);
 }

@@ -8,8 +8,8 @@
 #include <string_view>
 #include <vector>
 
-#include "core/startup/InitialisationProxy.h"
 #include "core/jobs/JobCounter.h"
+#include "core/startup/InitialisationProxy.h"
 #include "online/RemoteConfigSetters.h"
 #include "platform/base/PerRun.h"
 #include "platform/io/Json.h"
@@ -24,9 +24,11 @@ namespace TovixEngine::BaaS {
 /// The balancing values of the game: those shipped with it, or newer ones from a server, or the copy kept of those.
 ///
 /// While the game starts it fetches a few short lists that tell which files are meant for this device, then the files
-/// themselves. Whatever goes wrong, it becomes ready with the best there is. Readers take their section once it is ready:
+/// themselves. Whatever goes wrong, it becomes ready with the best there is. Readers take their section once it is
+/// ready:
 ///
-///     if (RemoteConfigFacade::_pIsConfigDataReady()) ReadConfig(); else RemoteConfigFacade::_OnConfigDataReady->Add<...>(*this);
+///     if (RemoteConfigFacade::_pIsConfigDataReady()) ReadConfig(); else
+///     RemoteConfigFacade::_OnConfigDataReady->Add<...>(*this);
 ///
 /// README.md tells how to try out changed files.
 class RemoteConfigFacade final : public Component, public InitialisationProxy::ITarget, public RemoteConfigSetters {
@@ -87,7 +89,8 @@ public:
     std::string _pRemoteConfigUrl() const { return GetRemoteFileUrl(_remoteConfigFileName, true, true, true); }
     std::string _pRemoteTextUrl() const { return GetRemoteFileUrl(_remoteTextFileName, true, true, true); }
     /// Empty for a file without a name, which is not fetched.
-    std::string GetRemoteFileUrl(std::string_view fileName, bool isSegmentable, bool isStreamable, bool isVersionable) const;
+    std::string GetRemoteFileUrl(std::string_view fileName, bool isSegmentable, bool isStreamable,
+                                 bool isVersionable) const;
 
     /// Calls once, with the empty text when the file is neither to be had from the server nor from the copies.
     using DOnTextFile = std::function<void(const std::string& text)>;
@@ -184,7 +187,8 @@ private:
     /// The shipped configuration: the name of a text.
     std::string _staticConfigJson;
     std::string _remoteFilesServerRoot;
-    /// How long, in seconds, start-up waits for the server before it goes on with what is on the device. 0 is without end.
+    /// How long, in seconds, start-up waits for the server before it goes on with what is on the device. 0 is without
+    /// end.
     float _initWaitTimeout = 0;
     std::string _streamDataFileName = "streams.json";
     std::string _streamFilesSubDir = "streams/%STR%";
@@ -221,9 +225,9 @@ private:
     double _initStartTime = 0;
 
     FIELDS(Component, _clientApiVersion, _useStaticConfig, _staticConfigJson, _remoteFilesServerRoot, _initWaitTimeout,
-           _streamDataFileName, _streamFilesSubDir, _currentStreamId, _versionDataFileName, _versionFilesSubDir, _useSegmentation,
-           _segmentDataFileName, _segmentFilesSubDir, _currentSegmentId, _useRemoteConfig, _remoteConfigFileName, _useRemoteText,
-           _remoteTextFileName)
+           _streamDataFileName, _streamFilesSubDir, _currentStreamId, _versionDataFileName, _versionFilesSubDir,
+           _useSegmentation, _segmentDataFileName, _segmentFilesSubDir, _currentSegmentId, _useRemoteConfig,
+           _remoteConfigFileName, _useRemoteText, _remoteTextFileName)
 };
 
 }  // namespace TovixEngine::BaaS

@@ -108,7 +108,9 @@ void RemoteConfigFacade::SetCurrentStreamId(const std::string& id) {
     KeepText(STREAM_KEY, id);
 }
 
-bool RemoteConfigFacade::IsValidStreamId(const std::string& id) const { return _streamsDict && _streamsDict->contains(id); }
+bool RemoteConfigFacade::IsValidStreamId(const std::string& id) const {
+    return _streamsDict && _streamsDict->contains(id);
+}
 
 std::vector<std::string> RemoteConfigFacade::GetStreamIds() const {
     std::vector<std::string> ids{std::string(DEFAULT_STREAM_ID)};
@@ -135,7 +137,8 @@ void RemoteConfigFacade::ProcessVersionData(const Json& data) {
         VersionData version{*id, object["VersionName"].AsText(MISSING_VERSION_NAME), appVersionMin.value_or(0),
                             object["CleanInstallOnly"].AsBool(), GetInt(object, "CleanInstallOrUpgradeFrom")};
         if (version._cleanInstallOnly && version._upgradeFromVersionId) {
-            return Log::Error(tagged("Version '" + version._versionName + "' can't be CleanInstallOnly AND CleanInstallOrUpgradeFrom"));
+            return Log::Error(tagged("Version '" + version._versionName +
+                                     "' can't be CleanInstallOnly AND CleanInstallOrUpgradeFrom"));
         }
         _versions.push_back(std::move(version));
     });
@@ -181,7 +184,9 @@ void RemoteConfigFacade::SetCurrentVersionId(int id) {
     }
 }
 
-bool RemoteConfigFacade::IsValidVersionId(int id) const { return id >= 0 && _versionsDict && _versionsDict->contains(id); }
+bool RemoteConfigFacade::IsValidVersionId(int id) const {
+    return id >= 0 && _versionsDict && _versionsDict->contains(id);
+}
 
 std::vector<int> RemoteConfigFacade::GetVersionIds() const {
     std::vector<int> ids{DEFAULT_VERSION_ID};
@@ -235,7 +240,8 @@ std::string RemoteConfigFacade::AssignSegmentId() const {
     }
     float sum = 0;
     for (const SegmentData& segment : _segments) sum += segment._chance;
-    if (sum <= 0) return _segments[static_cast<std::size_t>(Random::Range(0, static_cast<int>(_segments.size())))]._segmentId;
+    if (sum <= 0)
+        return _segments[static_cast<std::size_t>(Random::Range(0, static_cast<int>(_segments.size())))]._segmentId;
 
     float randVal = Random::Range(0.0f, sum);
     for (const SegmentData& segment : _segments) {
@@ -253,7 +259,9 @@ void RemoteConfigFacade::SetCurrentSegmentId(const std::string& id) {
     KeepText(SEGMENT_KEY, id);
 }
 
-bool RemoteConfigFacade::IsValidSegmentId(const std::string& id) const { return _segmentsDict && _segmentsDict->contains(id); }
+bool RemoteConfigFacade::IsValidSegmentId(const std::string& id) const {
+    return _segmentsDict && _segmentsDict->contains(id);
+}
 
 std::string RemoteConfigFacade::_pCurrentSegmentId() const {
     return _useSegmentation && !_currentSegmentId.empty() ? _currentSegmentId : std::string(DEFAULT_SEGMENT_ID);

@@ -109,7 +109,9 @@ void SceneLoader::OnStartInitialising() {
 
 // ---- loaded scenes
 
-std::string SceneLoader::_pLastLoadedSceneName() { return _sLoadedSceneNames->empty() ? "" : _sLoadedSceneNames->back(); }
+std::string SceneLoader::_pLastLoadedSceneName() {
+    return _sLoadedSceneNames->empty() ? "" : _sLoadedSceneNames->back();
+}
 bool SceneLoader::IsSceneLoaded(std::string_view name) { return std::ranges::count(*_sLoadedSceneNames, name) > 0; }
 bool SceneLoader::IsSceneLoadedLast(std::string_view name) {
     return !_sLoadedSceneNames->empty() && _sLoadedSceneNames->back() == name;

@@ -22,7 +22,8 @@ struct State {
 PerRun<State> state;
 
 bool IsWord(std::string_view text, std::string_view lowerCase) {
-    return std::ranges::equal(text, lowerCase, [](char a, char b) { return (a >= 'A' && a <= 'Z' ? a | 0x20 : a) == b; });
+    return std::ranges::equal(text, lowerCase,
+                              [](char a, char b) { return (a >= 'A' && a <= 'Z' ? a | 0x20 : a) == b; });
 }
 
 int ReadSize(int& size, std::string_view key, float screenSize) {

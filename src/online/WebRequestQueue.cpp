@@ -25,7 +25,8 @@ int WebRequestQueue::AddRequest(const std::shared_ptr<IWebRequest>& request, Act
     const auto onActionAdded = [this, &request](int id) {
         request->_pOnResult(*this, [this, id] { _actionQueue.OnActionComplete(id); });
     };
-    return _actionQueue.AddAction([request] { request->Send(); }, onActionAdded, true, request->ToString(), groupId, start);
+    return _actionQueue.AddAction([request] { request->Send(); }, onActionAdded, true, request->ToString(), groupId,
+                                  start);
 }
 
 void WebRequestQueue::CancelRequests(const Identity& groupId) {

@@ -10,8 +10,8 @@
 
 namespace TovixEngine {
 
-/// Sends requests in order, so many at a time. Whoever owns it calls Update once a frame, and holds it by a shared pointer.
-/// How a request ends does not matter here, only that it reports.
+/// Sends requests in order, so many at a time. Whoever owns it calls Update once a frame, and holds it by a shared
+/// pointer. How a request ends does not matter here, only that it reports.
 class WebRequestQueue : public std::enable_shared_from_this<WebRequestQueue> {
 public:
     explicit WebRequestQueue(std::string name);
@@ -31,7 +31,8 @@ public:
     /// At once, whatever the limit and the pauses.
     int SendRequestNow(const std::shared_ptr<IWebRequest>& request, const Identity& groupId = {});
 
-    /// One that waits is never sent. One on its way goes on and reports to its own listeners, but no longer counts here.
+    /// One that waits is never sent. One on its way goes on and reports to its own listeners, but no longer counts
+    /// here.
     void CancelRequest(int requestId) { _actionQueue.CancelAction(requestId); }
     /// Without a group, all are forgotten and nobody is told.
     void CancelRequests(const Identity& groupId = {});
@@ -42,7 +43,8 @@ public:
     void Update();
 
 private:
-    int AddRequest(const std::shared_ptr<IWebRequest>& request, ActionQueue::EActionStart start, const Identity& groupId);
+    int AddRequest(const std::shared_ptr<IWebRequest>& request, ActionQueue::EActionStart start,
+                   const Identity& groupId);
     bool _canStartNextRequest() const { return _maxConcurrent < 0 || _actionQueue._pActiveCount() < _maxConcurrent; }
 
     ActionQueue _actionQueue;

@@ -9,21 +9,27 @@
 #include <map>
 
 #include "platform/base/Log.h"
+#include "platform/frame/App.h"
+#include "platform/input/Screen.h"
 #include "platform/io/Json.h"
 #include "platform/render/Display.h"
 #include "platform/render/ModelLibrary.h"
 #include "platform/render/PlanetBuilder.h"
 #include "platform/render/PoseClip.h"
 #include "platform/render/WorldRenderer.h"
+#include "platform/scene/Resources.h"
+#include "platform/scene/Scenes.h"
+#include "platform/world/WorldView.h"
 
 namespace {
-using Clock = std::chrono::steady_clock;
-double Since(Clock::time_point start) { return std::chrono::duration<double, std::milli>(Clock::now() - start).count(); }
+using Stopwatch = std::chrono::steady_clock;
+double Since(Stopwatch::time_point start) { return std::chrono::duration<double, std::milli>(Stopwatch::now() - start).count(); }
 
 constexpr const char* HELP = R"(model-viewer: pictures of the world
 
   --model NAME            one model, seen from above at an angle
-  --scene FILE            a scene file (data/look/scenes)
+  --scene FILE            a composed picture (data/look/scenes)
+  --game FILE             a scene of the game (data/scenes, tests/scenes/.../scenes), after half a second
   --out FILE.png          where the picture goes (model.png)
   --size 1080x1920
   --frames N              draw N pictures in which all people move, and print how long they take
@@ -264,6 +270,34 @@ int Crop(const char* in, const char* area, int times, const char* out) {
     }
     return part.WritePng(out) ? 0 : 1;
 }
+int DrawGameScene(const Files::Path& file, Display& display, const WorldView::Options& options, int frames, const std::string& out) {
+    App app;
+    Screen::Set(Vec2(display.Width(), display.Height()));
+    Resources::AddFolder(std::filesystem::absolute(file).parent_path().parent_path());
+    if (!Scenes::Load(file.stem().string())) return 1;
+    WorldView::Open(options);
+    app.RunFor(0.5);
+    const auto draw = [] {
+        if (!WorldView::Draw()) Log::Error("The scene has no camera");
+        glFinish();
+    };
+    const auto start = Stopwatch::now();
+    draw();
+    const bool isWritten = display.Read().WritePng(out);
+    const WorldRenderer::Statistics first = WorldView::LastPicture();
+    fmt::print("first picture after {:.0f} ms: {} draw calls, {} triangles and {} for shadows\n", Since(start), first.drawCalls, first.triangles, first.shadowTriangles);
+    if (frames > 0) {
+        const auto from = Stopwatch::now();
+        const std::clock_t work = std::clock();
+        for (int i = 0; i < frames; ++i) {
+            app.Frame(1 / 60.0);
+            draw();
+        }
+        fmt::print("{:.2f} ms a picture ({:.1f} ms of work on all cores), {} draw calls\n", Since(from) / frames,
+                   static_cast<double>(std::clock() - work) * 1000 / CLOCKS_PER_SEC / frames, WorldView::LastPicture().drawCalls);
+    }
+    return isWritten ? 0 : 1;
+}
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -271,7 +305,7 @@ int main(int count, char** arguments) {
     if (all.size() == 4 && all[0] == "--compare") return Compare(all[1].c_str(), all[2].c_str(), all[3].c_str());
     if (all.size() == 5 && all[0] == "--crop") return Crop(all[1].c_str(), all[2].c_str(), std::atoi(all[3].c_str()), all[4].c_str());
 
-    std::string model, scene, out = "model.png", cache;
+    std::string model, scene, game, out = "model.png", cache;
     int width = 1080, height = 1920, frames = 0;
     bool isWeak = false;
     WorldRenderer::Quality quality;
@@ -286,23 +320,25 @@ int main(int count, char** arguments) {
         }
         if (all[i] == "--model") model = value;
         else if (all[i] == "--scene") scene = value;
+        else if (all[i] == "--game") game = value;
         else if (all[i] == "--out") out = value;
         else if (all[i] == "--cache") cache = value;
         else if (all[i] == "--frames") frames = std::atoi(value.c_str());
         else if (all[i] == "--size") std::sscanf(value.c_str(), "%dx%d", &width, &height);
         else if (all[i] == "--quality") std::sscanf(value.c_str(), "%d,%d,%d,%f", &quality.samples, &quality.shadowSize, &quality.shadowTaps, &quality.resolution);
         else if (all[i] == "--camera") hasView = std::sscanf(value.c_str(), "%f,%f,%f,%f,%f,%f", view, view + 1, view + 2, view + 3, view + 4, view + 5) == 6;
-        else model.clear(), scene.clear(), i = all.size();
+        else model.clear(), scene.clear(), game.clear(), i = all.size();
         ++i;
     }
-    if (model.empty() && scene.empty()) {
+    if (model.empty() && scene.empty() && game.empty()) {
         fmt::print("{}", HELP);
         return 1;
     }
 
     const auto display = Display::Open({.title = "model viewer", .width = width, .height = height, .isOffscreen = true});
     if (!display) return 1;
-    const auto start = Clock::now();
+    if (!game.empty()) return DrawGameScene(game, *display, {.quality = quality, .cacheFolder = cache}, frames, out);
+    const auto start = Stopwatch::now();
     ModelLibrary models({.dataFolder = Files::DataFolder(), .cacheFolder = cache, .isCoarse = isWeak});
     WorldRenderer renderer(quality);
     Scene world(models, renderer);
@@ -340,10 +376,10 @@ int main(int count, char** arguments) {
     if (frames > 0) {
         double prepare = 0, pose = 0;
         glFinish();
-        const auto from = Clock::now();
+        const auto from = Stopwatch::now();
         const std::clock_t work = std::clock();
         for (int i = 1; i <= frames; ++i) {
-            const auto posing = Clock::now();
+            const auto posing = Stopwatch::now();
             world.Pose(static_cast<float>(i) / 60);
             pose += Since(posing);
             draw();

@@ -12,7 +12,8 @@ namespace {
 
 class DownloadRequestTest : public OnlineTest {
 protected:
-    template<class Request = DownloadRequest> std::shared_ptr<Request> Make(const std::string& path = "/a.json") {
+    template <class Request = DownloadRequest>
+    std::shared_ptr<Request> Make(const std::string& path = "/a.json") {
         const auto request = std::make_shared<Request>();
         request->requestUrl(server->Address(path));
         request->SetAssetType(EDownloadAssetType::TEXT);
@@ -27,11 +28,15 @@ protected:
         request.Send();
         EXPECT_TRUE(RunUntil([this] { return !reports.empty(); }));
         app->RunFor(0.02, 0.002);
-        EXPECT_FALSE(World::FindObject("Download [" + DownloadRequest::GenerateFileNameFromURL(request.requestUrl()) + "]"));
+        EXPECT_FALSE(
+            World::FindObject("Download [" + DownloadRequest::GenerateFileNameFromURL(request.requestUrl()) + "]"));
         if (reports == "+") return request._pResponseString().value();
         return reports + request._pErrorString().value();
     }
-    template<class Request> std::string Fetch() { return Finish(*Make<Request>()); }
+    template <class Request>
+    std::string Fetch() {
+        return Finish(*Make<Request>());
+    }
 
     /// "+" and "-" for each report.
     std::string reports;
@@ -46,7 +51,11 @@ TEST_F(DownloadRequestTest, EndsOnceWhateverTheServerDoes) {
         DownloadStatus status;
     } cases[] = {
         {"/fine", {.body = "text"}, "text", 1, DownloadStatus::SUCCEEDED},
-        {"/slow", {.body = std::string(60, 'x'), .bytesPerSecond = 200}, std::string(60, 'x'), 1, DownloadStatus::SUCCEEDED},
+        {"/slow",
+         {.body = std::string(60, 'x'), .bytesPerSecond = 200},
+         std::string(60, 'x'),
+         1,
+         DownloadStatus::SUCCEEDED},
         {"/missing", {.status = 404, .body = "page"}, "-404 Not Found", 4, DownloadStatus::FAILED},
         {"/broken", {.status = 500, .body = "page"}, "-500 Internal Server Error", 4, DownloadStatus::FAILED},
         {"/part", {.status = 206, .body = "par"}, "-", 4, DownloadStatus::FAILED},
@@ -69,8 +78,9 @@ TEST_F(DownloadRequestTest, EndsOnceWhateverTheServerDoes) {
 }
 
 TEST_F(DownloadRequestTest, ReadsCopiesOnlyWhileTheyAreGood) {
-    EXPECT_EQ(Fetch<DownloadRequest_LocalOnly>(), "-There is no such file: jar:file://" + std::filesystem::absolute(Files::DataFolder()).string() +
-                                                      "!/assets/" + DownloadRequest::GenerateFileNameFromURL(server->Address("/a.json")));
+    EXPECT_EQ(Fetch<DownloadRequest_LocalOnly>(),
+              "-There is no such file: jar:file://" + std::filesystem::absolute(Files::DataFolder()).string() +
+                  "!/assets/" + DownloadRequest::GenerateFileNameFromURL(server->Address("/a.json")));
     const struct {
         const char* control;
         bool isGood;
@@ -116,7 +126,8 @@ TEST_F(DownloadRequestTest, SendsFormsAndTexts) {
     request->_postData = R"({"a":1})";
     Finish(*request);
     EXPECT_EQ(server->Requests().back().body, R"({"a":1})");
-    EXPECT_THAT(server->Requests().back().headers, testing::IsSupersetOf({HttpHeader{"Content-Type", "application/json"}, {"X-Key", "7"}}));
+    EXPECT_THAT(server->Requests().back().headers,
+                testing::IsSupersetOf({HttpHeader{"Content-Type", "application/json"}, {"X-Key", "7"}}));
     request->formData = {{"a", "1"}, {"b", "x y"}};
     Finish(*request);
     EXPECT_EQ(server->Requests().back().body, "a=1&b=x%20y");
@@ -141,7 +152,8 @@ TEST_F(DownloadRequestTest, RefusesTheTinyPictureThatStandsForAMissingOne) {
 }
 
 TEST(DownloadRequestNames, NamesCopiesAfterTheirAddress) {
-    EXPECT_EQ(DownloadRequest::GenerateFileNameFromURL("http://host:80/a.b/C%20?x=1&y=2#3"), "http_host:80_a_b_C%20_x_1_y_2#3");
+    EXPECT_EQ(DownloadRequest::GenerateFileNameFromURL("http://host:80/a.b/C%20?x=1&y=2#3"),
+              "http_host:80_a_b_C%20_x_1_y_2#3");
     EXPECT_EQ(DownloadRequest::makeLocalHeaderFilePath("/data.d/copy"), "/data.d/copy_headerInfo.txt");
     EXPECT_EQ(DownloadRequest::makeLocalHeaderFilePath("/data.d/copy.txt"), "/data.d/copy_headerInfo.txt");
 }

@@ -25,15 +25,17 @@ TEST(HeaderInfoTest, ComesBackFromItsFile) {
     info.Add("EMPTY", "");
     info.Add("CACHE-CONTROL", "max-age=300");
     info.Add("DATE", "a second one");
-    EXPECT_EQ(info.ToText(),
-              "{\r\n\t\"DATE\":\"Tue, 15 Nov 1994 08:12:31 GMT\",\r\n\t\"ALT-SVC\":\"h3=\":443\"; ma=86400, {\"a\":\"b\"}\","
-              "\r\n\t\"EMPTY\":\"\",\r\n\t\"CACHE-CONTROL\":\"max-age=300\"\r\n}");
+    EXPECT_EQ(
+        info.ToText(),
+        "{\r\n\t\"DATE\":\"Tue, 15 Nov 1994 08:12:31 GMT\",\r\n\t\"ALT-SVC\":\"h3=\":443\"; ma=86400, {\"a\":\"b\"}\","
+        "\r\n\t\"EMPTY\":\"\",\r\n\t\"CACHE-CONTROL\":\"max-age=300\"\r\n}");
     EXPECT_EQ(Reread(info).Entries(), info.Entries());
 
     HeaderInfo oneLine;
     oneLine.Add("DATE", "known");
     oneLine.AddFrom(R"({"DATE":"other", "A" : "1","":"B","2","C)");
-    EXPECT_THAT(oneLine.Entries(), ElementsAre(HttpHeader{"DATE", "known"}, HttpHeader{"A", "1"}, HttpHeader{"B", "2"}));
+    EXPECT_THAT(oneLine.Entries(),
+                ElementsAre(HttpHeader{"DATE", "known"}, HttpHeader{"A", "1"}, HttpHeader{"B", "2"}));
 }
 
 TEST(HeaderInfoTest, TellsHowLongACopyIsGoodFor) {

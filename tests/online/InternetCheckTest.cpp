@@ -23,7 +23,8 @@ TEST_F(InternetCheckTest, WaitsUntilTheVerifierIsSure) {
     ScriptedVerifier& verifier = SceneObject::Make("Verifier").Add<ScriptedVerifier>();
     verifier.Say(EConnectivity::PendingVerification);
     check.OnStartInitialising();
-    for (const EConnectivity status : {EConnectivity::PendingVerification, EConnectivity::Error, EConnectivity::Mismatch}) {
+    for (const EConnectivity status :
+         {EConnectivity::PendingVerification, EConnectivity::Error, EConnectivity::Mismatch}) {
         verifier.Say(status);
         EXPECT_EQ(check.OnUpdateInitialising(), InitialisationState::INITIALISING) << EnumText(status);
         EXPECT_FALSE(InternetCheckFacade::_pIsOnline());
@@ -44,16 +45,18 @@ TEST_F(InternetCheckTest, FindsOutInTimeAndGoesOnTrying) {
         {"error", {.status = 500}, EConnectivity::Offline},
         {"silence", {.raw = "", .stallAfter = 0}, EConnectivity::Offline},
     };
-    Files::Write(device / "game/templates/verifier.json",
-                 fmt::format(R"({{"ConnectivityVerifier": {{"_probeAddress": "{}", "_expectedText": "well", "_waitSeconds": 0.2,
+    Files::Write(
+        device / "game/templates/verifier.json",
+        fmt::format(R"({{"ConnectivityVerifier": {{"_probeAddress": "{}", "_expectedText": "well", "_waitSeconds": 0.2,
                              "_retrySeconds": 0.3}}}})",
-                             server->Address("/")));
+                    server->Address("/")));
     for (const auto& [what, reply, expected] : cases) {
         server->Answer("/", reply, 1);
         server->Answer("/", {.body = "well again"});
         Restart();
         Resources::AddFolder(device / "game");
-        const Ref<ConnectivityVerifier> verifier = SceneObject::Copy(*Resources::Template("verifier")).Get<ConnectivityVerifier>();
+        const Ref<ConnectivityVerifier> verifier =
+            SceneObject::Copy(*Resources::Template("verifier")).Get<ConnectivityVerifier>();
         EXPECT_EQ(verifier->_pStatus(), EConnectivity::PendingVerification);
         EXPECT_TRUE(RunUntil([&] { return InternetCheckFacade::_pHasInternetCheckResult(); }, 0.5)) << what;
         EXPECT_EQ(verifier->_pStatus(), expected) << what;

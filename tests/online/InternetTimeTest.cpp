@@ -15,8 +15,9 @@ protected:
         Restart();
         DateTime::UseClock([this] { return device0 + deviceShift; });
         Resources::AddFolder(device / "game");
-        Files::Write(device / "game/templates/clock.json",
-                     fmt::format(R"({{"InternetTime": {{"_timePageUrl": "{}" {}}}}})", server->Address("/page"), fields));
+        Files::Write(
+            device / "game/templates/clock.json",
+            fmt::format(R"({{"InternetTime": {{"_timePageUrl": "{}" {}}}}})", server->Address("/page"), fields));
         return *SceneObject::Copy(*Resources::Template("clock")).Get<InternetTime>();
     }
     void AnswerWithDate(const std::string& date, int times = HttpServer::ALWAYS) {

@@ -77,7 +77,8 @@ TEST(RemoteConfigSettersTest, RefusesValuesOutOfBounds) {
 
 TEST(RemoteConfigSettersTest, WalksListsOfKeysAndValues) {
     LogCapture log;
-    const Json list = Extensions::LoadJson(R"([{"Key": "A", "Value": 1}, {"Value": 2}, 5, {"Key": "B"}, {}, {"Key": "C", "Value": 3}])");
+    const Json list = Extensions::LoadJson(
+        R"([{"Key": "A", "Value": 1}, {"Value": 2}, 5, {"Key": "B"}, {}, {"Key": "C", "Value": 3}])");
     std::vector<std::string> seen;
     const auto see = [&](const std::string& id, const Json& data) {
         seen.push_back(id + data.ToText());

@@ -1,11 +1,11 @@
 #include "online/RemoteConfigFacade.h"
 
-#include <chrono>
-
 #include "OnlineTest.h"
 #include "core/startup/InitialisationFacade.h"
+#include "online/DownloadRequest.h"
 #include "online/OnlineLinks.h"
 #include "online/TruskBuildInfo.h"
+#include "platform/frame/Clock.h"
 #include "platform/io/DateTime.h"
 #include "platform/io/Preferences.h"
 #include "platform/scene/Resources.h"
@@ -61,9 +61,9 @@ protected:
         InitialisationFacade& runner = *InitialisationFacade::_pInstance();
         RemoteConfigFacade::_OnConfigDataReady->Add(runner, [this] { ++readyCount; });
         runner._pOnFinished().Add(runner, [this] { ++finishCount; });
-        const auto begin = std::chrono::steady_clock::now();
+        const double begin = Clock::RealTime();
         RunUntil([this] { return finishCount > 0; }, 1.6);
-        seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+        seconds = Clock::RealTime() - begin;
         app->RunFor(0.05, 0.002);
         EXPECT_LE(readyCount, 1);
         EXPECT_LE(finishCount, 1);
@@ -132,16 +132,17 @@ TEST_F(RemoteConfigTest, NeverWaitsLongForAServer) {
         server->Forget(path);
     }
     // What came too late serves the next start.
-    server->Answer("/balancing.json", {.bytesPerSecond = 100});
+    server->Answer("/balancing.json", {.bytesPerSecond = 25});
     EXPECT_EQ(Start(), "server");
-    app->RunFor(1, 0.002);
+    const Files::Path copy = device / DownloadRequest::GenerateFileNameFromURL(server->Address("/balancing.json"));
+    EXPECT_TRUE(RunUntil([&] { return Files::Read(copy).value_or("").find("newer") != std::string::npos; }));
     server.reset();
     EXPECT_EQ(Start(), "newer");
 }
 
 TEST_F(RemoteConfigTest, PassesOverFilesThatAreNoConfiguration) {
-    for (const char* text : {"{\"APIVersion\": 1, \"Source\": \"ser", "{\"APIVersion\": 1, \"Source\": \"server\"", "<html>Log in</html>",
-                             "{}", "[1]", "", "{\"a\": \xff\xfe"}) {
+    for (const char* text : {"{\"APIVersion\": 1, \"Source\": \"ser", "{\"APIVersion\": 1, \"Source\": \"server\"",
+                             "<html>Log in</html>", "{}", "[1]", "", "{\"a\": \xff\xfe"}) {
         Serve("balancing.json", text);
         Serve("localisation.txt", text);
         EXPECT_EQ(Start(R"(, "_useRemoteText": true)"), "shipped") << text;
@@ -166,7 +167,8 @@ TEST_F(RemoteConfigTest, RefusesConfigurationForOtherVersionsOfTheGame) {
         {R"(, "APIVersion": 0)", "OnApiVersionMismatch: client=1, data=0", false},
         {R"(, "APIVersion": 2)", "OnApiVersionMismatch: client=1, data=2", true},
         {R"(, "AndroidMinVersion": 6)", "OnMinVersionViolation: version=5, minVersion=6, build=100, minBuild=-1", true},
-        {R"(, "AndroidMinBuild": 101)", "OnMinVersionViolation: version=5, minVersion=-1, build=100, minBuild=101", true},
+        {R"(, "AndroidMinBuild": 101)", "OnMinVersionViolation: version=5, minVersion=-1, build=100, minBuild=101",
+         true},
     };
     for (const auto& [members, warning, isHeld] : cases) {
         ServeConfig("server", members);
@@ -178,7 +180,8 @@ TEST_F(RemoteConfigTest, RefusesConfigurationForOtherVersionsOfTheGame) {
 }
 
 TEST_F(RemoteConfigTest, FindsTheFilesMeantForThisDevice) {
-    Serve("versions.json", R"({"Versions": [{"VersionID": 3, "VersionName": "Three", "AndroidMinVersion": 5}, {"VersionID": 1}]})");
+    Serve("versions.json",
+          R"({"Versions": [{"VersionID": 3, "VersionName": "Three", "AndroidMinVersion": 5}, {"VersionID": 1}]})");
     Serve("versions/v3/segments.json", R"({"Segments": [{"SegmentID": "B"}]})");
     ServeConfig("B", R"(, "ConfigMajorVersion": 1, "ConfigMinorVersion": 4)", "versions/v3/segments/B/");
     ServeConfig("version 3", "", "versions/v3/");
@@ -230,7 +233,8 @@ TEST_F(RemoteConfigTest, DrawsASegmentOnceAndByWeight) {
         config.ProcessSegmentData(Json::Parse(list));
         config.InitCurrentSegment();
     };
-    read(R"({"Segments": [{"SegmentID": "A", "Chance": 1}, {"SegmentID": "B", "Chance": 3, "Platform": "ANDROID"}, {"SegmentID": "C"},
+    read(
+        R"({"Segments": [{"SegmentID": "A", "Chance": 1}, {"SegmentID": "B", "Chance": 3, "Platform": "ANDROID"}, {"SegmentID": "C"},
              {"SegmentID": "D", "Chance": 0}, {"SegmentID": "E", "Chance": 9, "Platform": "iOS"}]})");
     EXPECT_THAT(config.GetSegmentIds(), ElementsAre("A", "B", "C"));
     std::map<std::string, int> drawn;
@@ -259,9 +263,10 @@ TEST_F(RemoteConfigTest, OffersItsSwitchesToDevelopers) {
         for (const DebugPage::Button& button : page->buttons) texts.push_back(button.text());
         return texts;
     };
-    EXPECT_THAT(labels(), ElementsAre("ForceUpdate", "Disable config download", "Enable text download", "Enable segmentation",
-                                      "Forget segment", "Set stream: LIVE", "Set stream: TEST"));
-    EXPECT_EQ(page->infoText(), "Current stream ID: 'LIVE'\r\nCurrent version ID: -1 (0)\r\nCurrent segment ID: '' ('DEFAULT')");
+    EXPECT_THAT(labels(), ElementsAre("ForceUpdate", "Disable config download", "Enable text download",
+                                      "Enable segmentation", "Forget segment", "Set stream: LIVE", "Set stream: TEST"));
+    EXPECT_EQ(page->infoText(),
+              "Current stream ID: 'LIVE'\r\nCurrent version ID: -1 (0)\r\nCurrent segment ID: '' ('DEFAULT')");
     page->buttons[1].onPress();
     page->buttons[6].onPress();
     EXPECT_EQ(labels()[1], "Enable config download");

@@ -36,7 +36,8 @@ protected:
         Resources::AddFolder(game);
     }
     void WriteScene(const std::string& name, std::string_view more) {
-        Files::Write(game / "scenes" / (name + ".json"), fmt::format(R"({{"objects": [{{"name": "In {}" {}}}]}})", name, more));
+        Files::Write(game / "scenes" / (name + ".json"),
+                     fmt::format(R"({{"objects": [{{"name": "In {}" {}}}]}})", name, more));
     }
     Callback<> Note(std::string what) {
         return Callback<>::Unowned([this, what] { notes.push_back(what); });

@@ -19,7 +19,9 @@ protected:
             test.sent.push_back(name);
             if (isQuick) onResult.Raise();
         }
-        void _pOnResult(const Owner& owner, std::function<void()> action) override { onResult.Add(owner, std::move(action)); }
+        void _pOnResult(const Owner& owner, std::function<void()> action) override {
+            onResult.Add(owner, std::move(action));
+        }
         std::string ToString() const override { return name; }
 
         WebRequestQueueTest& test;

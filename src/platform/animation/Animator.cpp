@@ -74,7 +74,8 @@ bool Animator::Step() {
     _isNewsWaiting = false;
     const double now = Now();
     auto passed = static_cast<float>(now - std::exchange(_lastStep, now));
-    if (!_state) {
+    const bool isFresh = !_state;
+    if (isFresh) {
         Enter(_machine->first);
         if (!_state) return false;
     } else {
@@ -89,10 +90,14 @@ bool Animator::Step() {
     for (int i = 0; i < 8; ++i) {
         const StateMachine::Transition* next = FindNext();
         if (!next) break;
+        // The next state may leave alone what this one moved: it must have arrived.
+        if (HasEnded() && !IsLooping(*_state)) Show(*_state, _time, 1);
         passed = 0;
         if (!Take(*next)) return true;
     }
 
+    // What it looked like before it was switched off is nothing to blend from.
+    if (isFresh) _blendLeft = 0;
     const float share = _blendLeft > 0 ? std::min(passed / _blendLeft, 1.0f) : 1;
     _blendLeft = std::max(_blendLeft - passed, 0.0f);
     Show(*_state, _time, share);

@@ -89,7 +89,8 @@ void TweenState::AdvanceEntries(double time) {
         for (const Entry& entry : entries) entry.tween->StartAgain();
         ++_pass;
     }
-    RunEntries(time - _pass * seconds);
+    // An endless step makes the pass endless, too.
+    RunEntries(_pass == 0 ? time : time - _pass * seconds);
 }
 
 void TweenState::RunEntries(double time) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/Log.h"
+#include "platform/render/WorldShaders.h"
 
 void DrawTarget::SetSamples(int samples) {
     GLint most = 1;
@@ -16,7 +17,9 @@ void DrawTarget::Delete() {
     glDeleteFramebuffers(1, &_framebuffer);
     glDeleteFramebuffers(1, &_joined);
     glDeleteRenderbuffers(3, _buffers);
-    _framebuffer = _joined = _buffers[0] = _buffers[1] = _buffers[2] = 0;
+    glDeleteTextures(1, &_texture);
+    glDeleteVertexArrays(1, &_noVertices);
+    _texture = _noVertices = _framebuffer = _joined = _buffers[0] = _buffers[1] = _buffers[2] = 0;
     _width = _height = 0;
 }
 
@@ -28,12 +31,22 @@ void DrawTarget::Begin(int width, int height) {
         const GLsizei samples = _samples > 1 ? _samples : 0;
         glGenRenderbuffers(3, _buffers);
         glGenFramebuffers(1, &_framebuffer);
-        glBindRenderbuffer(GL_RENDERBUFFER, _buffers[0]);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);
+        glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
+        if (samples) {
+            glBindRenderbuffer(GL_RENDERBUFFER, _buffers[0]);
+            glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);
+            glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, _buffers[0]);
+        } else {
+            glGenVertexArrays(1, &_noVertices);
+            glGenTextures(1, &_texture);
+            glBindTexture(GL_TEXTURE_2D, _texture);
+            glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
+            for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+            for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _texture, 0);
+        }
         glBindRenderbuffer(GL_RENDERBUFFER, _buffers[1]);
         glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, width, height);
-        glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, _buffers[0]);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, _buffers[1]);
         if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) Log::Error("Cannot make a picture to draw into");
         if (samples) {
@@ -48,16 +61,32 @@ void DrawTarget::Begin(int width, int height) {
     glViewport(0, 0, width, height);
 }
 
-void DrawTarget::CopyTo(GLuint framebuffer, int x, int y, int width, int height) const {
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, _framebuffer);
-    if (_samples > 1) {
-        // Samples are only joined between pictures of one size and format, so the window comes second.
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _joined);
-        glBlitFramebuffer(0, 0, _width, _height, 0, 0, _width, _height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, _joined);
+void DrawTarget::CopyTo(GLuint framebuffer, int x, int y, int width, int height) {
+    if (_samples == 1) {
+        Smooth(framebuffer, x, y, width, height);
+        return;
     }
+    // Samples are only joined between pictures of one size and format, so the window comes second.
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, _framebuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _joined);
+    glBlitFramebuffer(0, 0, _width, _height, 0, 0, _width, _height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, _joined);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
     const bool isScaled = width != _width || height != _height;
     glBlitFramebuffer(0, 0, _width, _height, x, y, x + width, y + height, GL_COLOR_BUFFER_BIT, isScaled ? GL_LINEAR : GL_NEAREST);
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+}
+
+void DrawTarget::Smooth(GLuint framebuffer, int x, int y, int width, int height) {
+    if (!_smoothing) _smoothing = std::make_unique<GlProgram>(WorldShaders::SMOOTH_VERTEX, WorldShaders::SMOOTH_FRAGMENT);
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    glViewport(x, y, width, height);
+    for (const GLenum state : {GL_DEPTH_TEST, GL_CULL_FACE, GL_BLEND}) glDisable(state);
+    _smoothing->Use();
+    _smoothing->Set("uPicture", 0);
+    _smoothing->Set("uPixel", 1.0f / Vec2(_width, _height));
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, _texture);
+    glBindVertexArray(_noVertices);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
 }

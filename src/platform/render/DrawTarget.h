@@ -2,7 +2,12 @@
 
 #include <epoxy/gl.h>
 
-/// A picture to draw into, with several samples a pixel for smooth edges, that is then copied to where it is wanted.
+#include <memory>
+
+#include "platform/render/GlProgram.h"
+
+/// A picture to draw into that is then copied to where it is wanted. Its edges are smooth: by several samples a pixel, or,
+/// with only one, by a last look at the whole picture.
 class DrawTarget {
 public:
     ~DrawTarget() { Delete(); }
@@ -11,13 +16,17 @@ public:
     /// Makes it anew when the size is another one.
     void Begin(int width, int height);
     /// Shrinks or stretches it when the sizes differ.
-    void CopyTo(GLuint framebuffer, int x, int y, int width, int height) const;
+    void CopyTo(GLuint framebuffer, int x, int y, int width, int height);
 
 private:
     void Delete();
+    void Smooth(GLuint framebuffer, int x, int y, int width, int height);
 
     int _samples = 1, _width = 0, _height = 0;
     GLuint _framebuffer = 0, _joined = 0;
     /// Colour, depth, and colour with the samples of each pixel joined.
     GLuint _buffers[3] = {0, 0, 0};
+    /// Instead of the colour buffer, when there is one sample.
+    GLuint _texture = 0, _noVertices = 0;
+    std::unique_ptr<GlProgram> _smoothing;
 };

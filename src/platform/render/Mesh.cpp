@@ -58,13 +58,11 @@ void Mesh::Weld() {
     std::unordered_map<MeshVertex, std::uint32_t, Hash> known;
     known.reserve(vertices.size());
     std::vector<MeshVertex> kept;
-    std::vector<std::uint32_t> place(vertices.size());
-    for (std::size_t i = 0; i < vertices.size(); ++i) {
-        const auto [found, isNew] = known.try_emplace(vertices[i], static_cast<std::uint32_t>(kept.size()));
-        if (isNew) kept.push_back(vertices[i]);
-        place[i] = found->second;
+    for (std::uint32_t& index : indices) {
+        const auto [found, isNew] = known.try_emplace(vertices[index], static_cast<std::uint32_t>(kept.size()));
+        if (isNew) kept.push_back(vertices[index]);
+        index = found->second;
     }
-    for (std::uint32_t& index : indices) index = place[index];
     vertices = std::move(kept);
 }
 

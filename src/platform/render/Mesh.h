@@ -49,7 +49,7 @@ struct Mesh {
     Bounds bounds;
 
     std::size_t Triangles() const { return indices.size() / 3; }
-    /// Makes one vertex of all that are alike.
+    /// Makes one vertex of all that are alike, and drops those that no triangle uses.
     void Weld();
     void Measure();
 };

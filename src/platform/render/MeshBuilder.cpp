@@ -83,7 +83,7 @@ private:
         return std::clamp(static_cast<int>(std::ceil(degrees / bend)), 1, most);
     }
 
-    Body Box(V3 size, double bevel) {
+    Body Box(V3 size, double bevel) const {
         const V3 half = size / 2.0;
         const double r = std::min({bevel, half.x, half.y, half.z});
         const int steps = r < std::max(1e-4, _tolerance * 2) ? 0 : Steps(r, 45, r < 0.08 ? 1 : r < 0.2 ? 2 : 3);
@@ -347,6 +347,26 @@ double Openness(V3 p, V3 n, const std::vector<const Placed*>& near, double floor
         weight *= SHADE_FADE;
     }
     return std::max(SHADE_LEAST, 1 - shut / total);
+}
+
+/// Whether the outline of a lathe only rises, from the axis to the axis: no ring, cup or vase that one can look into.
+bool IsClosed(const RecipeShape& lathe) {
+    const auto& profile = lathe.profile;
+    return !lathe.arc && !profile.empty() && profile.front().x < 1e-3 && profile.back().x < 1e-3 &&
+           std::ranges::is_sorted(profile, {}, [](const glm::dvec2& point) { return point.y; });
+}
+
+/// Whether a triangle lies so deep in another shape that nobody will ever see it.
+bool IsBuried(const V3 (&corners)[3], const std::vector<const Placed*>& near) {
+    const V3 middle = (corners[0] + corners[1] + corners[2]) / 3.0;
+    return std::ranges::any_of(near, [&](const Placed* other) {
+        const RecipeShape& shape = *other->shape;
+        if (shape.isHollow || shape.sides || (shape.kind == RecipeShape::Kind::LATHE && !IsClosed(shape))) return false;
+        // The flat faces of a round shape lie a little inside it.
+        const double depth = 0.002 + 0.04 * *std::min_element(shape.size.begin(), shape.size.begin() + std::max(shape.sizes, 1));
+        const auto isInside = [&](V3 p) { return Distance(shape, other->back * (p - other->at)) < -depth; };
+        return isInside(middle) && isInside(corners[0]) && isInside(corners[1]) && isInside(corners[2]);
+    });
 }
 
 double ReachOf(const RecipeShape& s) {

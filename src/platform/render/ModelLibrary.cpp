@@ -30,16 +30,24 @@ Json Parse(const std::string& text, const Files::Path& file) {
     }
 }
 
-/// Nobody can overlook it, and it stands on the floor like a thing of the game.
+/// A lilac box with a question mark on its front and on its lid, as large as a crate.
 Model StandIn() {
+    // From the middle of the mark: across, up, width, height.
+    constexpr double MARK[][4] = {{0, 0.16, 0.2, 0.06}, {0.08, 0.1, 0.06, 0.12}, {-0.08, 0.12, 0.06, 0.08}, {0.03, 0.03, 0.12, 0.06}, {0, -0.03, 0.06, 0.08}, {0, -0.14, 0.07, 0.07}};
     Recipe recipe;
-    for (int i = 0; i < 4; ++i) {
+    const auto add = [&](glm::dvec3 size, glm::dvec3 at, glm::dvec3 colour) {
         RecipeShape shape;
-        shape.size = {0.6, 0.15, 0.6};
+        shape.size = {size.x, size.y, size.z};
         shape.sizes = 3;
-        shape.at = {0, 0.075 + 0.15 * i, 0};
-        shape.colour = i % 2 ? glm::dvec3(0.02, 0.01, 0.02) : glm::dvec3(1, 0, 0.8);
+        shape.at = at;
+        shape.colour = colour;
+        shape.isBright = true;
         recipe.shapes.push_back(shape);
+    };
+    add({0.6, 0.6, 0.6}, {0, 0.3, 0}, {0.5, 0.36, 0.72});
+    for (const auto& [x, y, width, height] : MARK) {
+        add({width, height, 0.04}, {x, 0.3 + y, -0.3}, glm::dvec3(1));
+        add({width, 0.04, height}, {x, 0.6, y}, glm::dvec3(1));
     }
     Model model = recipe.Build({});
     model.isStandIn = true;
@@ -71,8 +79,9 @@ void ModelLibrary::KeepIn(Files::Path cacheFolder) {
 
 void ModelLibrary::Check(std::string_view name) {
     const std::string key(name);
-    if (_models.contains(key) || !_checked.insert(key).second) return;
-    if (!Files::Exists(FileOf(key))) Log::Error("No such model", "models/" + key + ".json");
+    if (_models.contains(key) || _checked.contains(key)) return;
+    const bool isThere = _checked[key] = Files::Exists(FileOf(key));
+    if (!isThere) Log::Error("No such model", "models/" + key + ".json");
 }
 
 ModelLibrary::Loaded ModelLibrary::LoadOne(const std::string& name) const {
@@ -105,7 +114,9 @@ ModelLibrary::Loaded ModelLibrary::LoadOne(const std::string& name) const {
 }
 
 void ModelLibrary::Keep(const std::string& name, Loaded loaded) {
-    if (!loaded.problems.empty()) Log::Error(fmt::format("{}", fmt::join(loaded.problems, "; ")), "models/" + name + ".json");
+    const auto checked = _checked.find(name);
+    const bool isToldAlready = checked != _checked.end() && !checked->second;
+    if (!loaded.problems.empty() && !isToldAlready) Log::Error(fmt::format("{}", fmt::join(loaded.problems, "; ")), "models/" + name + ".json");
     _builtCount += loaded.isBuilt;
     auto model = std::make_unique<Model>(loaded.model ? std::move(*loaded.model) : StandIn());
     model->name = name;

@@ -5,7 +5,6 @@
 #include <string>
 #include <string_view>
 #include <unordered_map>
-#include <unordered_set>
 #include <vector>
 
 #include "platform/io/Files.h"
@@ -55,6 +54,7 @@ private:
     /// Of everything that all models depend on.
     std::uint64_t _commonKey;
     std::unordered_map<std::string, std::unique_ptr<Model>> _models;
-    std::unordered_set<std::string> _checked;
+    /// With what Check found out: whether there is a recipe.
+    std::unordered_map<std::string, bool> _checked;
     int _builtCount = 0;
 };

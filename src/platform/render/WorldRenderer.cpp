@@ -654,6 +654,13 @@ private:
     std::chrono::steady_clock::time_point _start = std::chrono::steady_clock::now();
 };
 
+WorldRenderer::Quality WorldRenderer::Quality::ForThisMachine() {
+    const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const std::string_view card = name ? name : "";
+    const bool isSoftware = card.find("llvmpipe") != card.npos || card.find("softpipe") != card.npos || card.find("SwiftShader") != card.npos;
+    return isSoftware ? Quality{.samples = 1} : Quality();
+}
+
 WorldRenderer::WorldRenderer(const Quality& quality) : _impl(std::make_unique<Impl>(quality)) {}
 WorldRenderer::~WorldRenderer() = default;
 WorldRenderer::Id WorldRenderer::Add(const Model& model, const Mat4& at, const Options& options) { return _impl->Add(model, at, options); }

@@ -34,16 +34,18 @@ struct Sprite {
 class WorldRenderer {
 public:
     struct Quality {
-        /// Samples a pixel, for smooth edges.
+        /// Samples a pixel, for smooth edges. With one alone they are smoothed afterwards, which is a little blurred.
         int samples = 4;
         /// Across, in texels; 0 for a world without sun shadows.
-        int shadowSize = 2048;
-        /// Fewer make the edges of shadows coarser: 16 or 4.
-        int shadowTaps = 16;
+        int shadowSize = 1024;
+        /// 4 or 16. Twice the size with 16 is as soft and hardly finer.
+        int shadowTaps = 4;
         /// Of the drawn picture against the shown one.
         float resolution = 1;
 
-        static Quality ForWeakDevices() { return {.samples = 2, .shadowSize = 1024, .shadowTaps = 4, .resolution = 0.75f}; }
+        static Quality ForWeakDevices() { return {.samples = 2, .resolution = 0.75f}; }
+        /// What the machine can do; needs a current context. Without a graphics card samples cost most.
+        static Quality ForThisMachine();
     };
 
     /// Names one added thing. An empty or outdated one is harmless everywhere.

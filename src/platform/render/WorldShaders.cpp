@@ -217,11 +217,10 @@ void main() {
         float t = (sqrt(0.09 + 0.4 * along) - 0.3) / 0.4;
         cover = Inside(p.x - 0.62 * t * (1.0 - t));
     } else if (vShape == 5) {
-        // Two round cheeks over a point.
-        vec2 q = vec2(p.x, vAt.y * 1.05 + 0.2);
-        float cheeks = length(q - vec2(0.42, 0.42)) - 0.46;
-        float point = q.y > 0.55 ? 1.0 : dot(q, vec2(0.7547, -0.6561)) - 0.5;
-        cover = Inside(min(cheeks, max(point, q.y - 0.42)));
+        vec2 q = vec2(p.x * 0.62, vAt.y * 0.56 + 0.55);
+        float side = q.x + q.y;
+        cover = side > 1.0 ? Inside(length(q - vec2(0.25, 0.75)) - 0.3536)
+                           : Inside(min(length(q - vec2(0.0, 1.0)), length(q - 0.5 * max(side, 0.0))) * sign(q.x - q.y));
     } else {
         vec2 corner = p - vec2(0.45, 0.72);
         cover = Inside(length(max(corner, 0.0)) + min(max(corner.x, corner.y), 0.0) - 0.08);
@@ -264,6 +263,40 @@ void main() {
         colour = mix(colour, glow.rgb, glow.a);
     }
     oColour = vec4(colour, 1.0);
+}
+)";
+
+const char* const SMOOTH_VERTEX = R"(
+out vec2 vAt;
+void main() {
+    vec2 corner = vec2((gl_VertexID & 1) * 4 - 1, (gl_VertexID >> 1) * 4 - 1);
+    vAt = corner * 0.5 + 0.5;
+    gl_Position = vec4(corner, 0.0, 1.0);
+}
+)";
+const char* const SMOOTH_FRAGMENT = R"(
+precision highp float;
+uniform sampler2D uPicture;
+uniform vec2 uPixel;                        // its size as a share of the picture
+in vec2 vAt;
+out vec4 oColour;
+vec3 At(vec2 step) { return texture(uPicture, vAt + step * uPixel).rgb; }
+float Light(vec3 colour) { return dot(colour, vec3(0.299, 0.587, 0.114)); }
+void main() {
+    vec3 middle = At(vec2(0.0));
+    float light = Light(middle);
+    float nw = Light(At(vec2(-1.0, 1.0))), ne = Light(At(vec2(1.0, 1.0))), sw = Light(At(vec2(-1.0, -1.0))), se = Light(At(vec2(1.0, -1.0)));
+    float least = min(light, min(min(nw, ne), min(sw, se))), most = max(light, max(max(nw, ne), max(sw, se)));
+    oColour = vec4(middle, 1.0);
+    if (most - least < max(0.03, most * 0.1)) return;
+    // Blurs along the edge, never across it.
+    vec2 along = vec2((sw + se) - (nw + ne), (nw + sw) - (ne + se));
+    float soft = max((nw + ne + sw + se) * 0.03125, 0.0078);
+    along = clamp(along / (min(abs(along.x), abs(along.y)) + soft), -8.0, 8.0);
+    vec3 near = 0.5 * (At(along * -0.1667) + At(along * 0.1667));
+    vec3 wide = 0.5 * near + 0.25 * (At(along * -0.5) + At(along * 0.5));
+    float result = Light(wide);
+    oColour.rgb = result < least || result > most ? near : wide;
 }
 )";
 }  // namespace WorldShaders

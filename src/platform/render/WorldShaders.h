@@ -12,4 +12,6 @@ extern const char* const SPRITE_VERTEX;
 extern const char* const SPRITE_FRAGMENT;
 extern const char* const BACKDROP_VERTEX;
 extern const char* const BACKDROP_FRAGMENT;
+extern const char* const SMOOTH_VERTEX;
+extern const char* const SMOOTH_FRAGMENT;
 }  // namespace WorldShaders

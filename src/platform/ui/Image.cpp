@@ -28,7 +28,7 @@ void Image::PaintGlimmer(const PaintContext& context) const {
     if (passed >= SECONDS) return;
     const float way = context.size.x + context.size.y + 2 * WIDTH;
     const float x = way * passed / SECONDS - WIDTH - context.size.y / 2;
-    context.painter.PushClip({0, 0, context.size.x, context.size.y}, _sprite.Radius());
+    context.painter.PushClip(_sprite.Face(context.size, context.press), _sprite.Radius());
     context.painter.SetTint({1, 1, 1, context.alpha});
     context.painter.Draw(Shape{.rect = {x - WIDTH / 2, -context.size.y / 2, WIDTH, context.size.y * 2}, .fill = Colour{1, 1, 1, 0.25f}, .degrees = DEGREES});
     context.painter.PopClip();

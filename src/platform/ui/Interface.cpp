@@ -151,11 +151,13 @@ const std::vector<Canvas*>& Interface::SortedSheets() {
 const std::vector<const UiRect*>* Interface::PathTo(const Canvas& canvas) {
     std::vector<const UiRect*>& path = Current().path;
     path.clear();
-    const Canvas& top = canvas.Root();
-    for (const UiRect* rect = &canvas.Rectangle(); rect != &top.Rectangle();) {
-        rect = rect->Parent();
+    // One that is switched off counts as no canvas, so it may also lie above what looks like the topmost one.
+    const UiRect* top = &canvas.Root().Rectangle();
+    bool isInside = &canvas.Rectangle() != top;
+    for (const UiRect* rect = canvas.Rectangle().Parent(); rect; rect = rect->Parent()) {
         if (rect->_isHidden) return nullptr;
-        path.push_back(rect);
+        if (isInside) path.push_back(rect);
+        isInside &= rect != top;
     }
     std::reverse(path.begin(), path.end());
     return &path;

@@ -30,8 +30,12 @@ void LayoutEngine::Ask(UiRect& rect) {
     _asked.push_back(top);
 }
 
-void LayoutEngine::Measure(UiRect& rect, int axis) {
-    ForChildren(rect, [&](UiRect& child) { Measure(child, axis); });
+void LayoutEngine::Measure(UiRect& rect, int axis, bool isAsked) {
+    const bool isLayout = rect.Part<UiPart>(UiRect::Role::LAYOUT);
+    ForChildren(rect, [&](UiRect& child) { Measure(child, axis, isLayout); });
+    const auto* fitter = rect.Part<ContentFitter>(UiRect::Role::FITTER);
+    // Most wishes, those of texts above all, are never read.
+    if (!isAsked && !fitter) return;
     LayoutWish wish;
     const auto* element = rect.Part<UiPart>(UiRect::Role::ELEMENT);
     for (const UiPart* part : rect._parts) {
@@ -39,7 +43,7 @@ void LayoutEngine::Measure(UiRect& rect, int axis) {
     }
     if (element) element->Measure(axis, wish);
     rect._wishes[static_cast<std::size_t>(axis)] = wish;
-    if (const auto* fitter = rect.Part<ContentFitter>(UiRect::Role::FITTER)) fitter->Fit(axis);
+    if (fitter) fitter->Fit(axis);
 }
 
 void LayoutEngine::Arrange(UiRect& rect, int axis) {
@@ -53,7 +57,7 @@ void LayoutEngine::Rebuild(UiRect& rect) {
     Guarded("a layout", [&] {
         // Widths first: how high a text is depends on them.
         for (int axis = 0; axis < 2; ++axis) {
-            Measure(rect, axis);
+            Measure(rect, axis, false);
             Arrange(rect, axis);
         }
     });

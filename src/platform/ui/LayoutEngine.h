@@ -24,7 +24,8 @@ public:
 private:
     /// Finds out what nobody tells: objects that came below another parent, or into another order.
     void Check(UiRect& rect, const UiRect* parent);
-    void Measure(UiRect& rect, int axis);
+    /// Its wishes are worked out when somebody asks for them: the layout of its parent, or its own fitter.
+    void Measure(UiRect& rect, int axis, bool isAsked);
     void Arrange(UiRect& rect, int axis);
 
     std::vector<Ref<UiRect>> _asked, _now;

@@ -39,6 +39,11 @@ struct Layer {
     /// Above 0: a ring of this thickness, in the first colour of the shape.
     float ring = 0;
     const Icon* icon = nullptr;
+
+    Rect RectIn(Vec2 size, float press) const {
+        const Inset now = Blend(inset, pressed, press);
+        return {now.left, now.top, size.x - now.left - now.right, size.y - now.top - now.bottom};
+    }
 };
 
 float Number(const Json& node) {
@@ -185,6 +190,10 @@ const std::string& Sprite::Name() const {
 
 float Sprite::Radius() const { return _data && !_data->layers.empty() ? _data->layers.front().shape.corners.topLeft : 0; }
 
+Rect Sprite::Face(Vec2 size, float press) const {
+    return _data && !_data->layers.empty() ? _data->layers.back().RectIn(size, press) : Rect{0, 0, size.x, size.y};
+}
+
 namespace {
 /// What is left of a shape that is filled so far. It stays as long as it is high, so that its ends stay round.
 Rect Filled(Rect rect, Sprite::Way way, float share) {
@@ -220,8 +229,7 @@ void Sprite::Draw(Painter& painter, Vec2 size, const Look& look) const {
     if (_data->icon) return drawIcon(*_data->icon, {0, 0, size.x, size.y});
 
     for (const Layer& layer : _data->layers) {
-        const Inset inset = Blend(layer.inset, layer.pressed, look.press);
-        const Rect rect{inset.left, inset.top, size.x - inset.left - inset.right, size.y - inset.top - inset.bottom};
+        const Rect rect = layer.RectIn(size, look.press);
         if (rect.width <= 0 || rect.height <= 0) continue;
         if (layer.icon) {
             drawIcon(*layer.icon, rect);
@@ -240,6 +248,10 @@ void Sprite::Draw(Painter& painter, Vec2 size, const Look& look) const {
         }
         Shape shape = layer.shape;
         shape.rect = share < 1 ? Filled(rect, look.way, share) : rect;
+        // Nearer to the ground.
+        const float height = 1 - 0.625f * look.press;
+        shape.shadowOffset *= height;
+        shape.shadowBlur *= height;
         painter.Draw(shape);
     }
 }

@@ -39,6 +39,8 @@ public:
     const std::string& Name() const;
 
     void Draw(Painter& painter, Vec2 size, const Look& look) const;
+    /// Where its uppermost shape lies: a button's face, without the lip.
+    Rect Face(Vec2 size, float press = 0) const;
     /// Of its round corners.
     float Radius() const;
 

@@ -32,6 +32,9 @@ template<> const ValueType& ValueTypeOf<WrittenFrame>();
 /// that layout groups and fitters give after the frame's layout, or after RebuildLayout.
 class UiRect final : public Component {
 public:
+    /// Its tweens are those of its object.
+    static constexpr bool IS_PLACE = true;
+
     /// The object's rectangle; it gets one when it has none.
     static UiRect& Of(SceneObject& object);
     /// Null when it has none.

@@ -40,11 +40,15 @@ void PathAgent::OnEnable() {
 }
 
 void PathAgent::OnDisable() {
-    ClearPath();
+    Halt();
     if (_pathRequester) _pathRequester->_onPathComplete.Remove<&PathAgent::OnPathComplete>(*this);
+    Component::OnDisable();
+}
+
+void PathAgent::Halt() {
+    ClearPath();
     _velocity2D = Vec2(0);
     _lastDeltaTime = 0;
-    Component::OnDisable();
 }
 
 void PathAgent::ClearPath() {
@@ -57,6 +61,8 @@ void PathAgent::ClearPath() {
 void PathAgent::SetDestination(Vec3 destination) {
     _destination = destination;
     if (IsSamePoint(destination, _pPosition())) {
+        // Where it was going before does not count any more.
+        Halt();
         OnReachedDestination();
     } else {
         SearchPath();

@@ -75,6 +75,7 @@ public:
     void OnDisable() override;
 
 private:
+    void Halt();
     void SearchPath();
     void OnPathComplete(const std::shared_ptr<const NavigationPath>& path);
     void Move(float seconds);

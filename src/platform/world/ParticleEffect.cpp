@@ -50,7 +50,7 @@ public:
         const Colour colour = _colours[static_cast<std::size_t>(index) % _colours.size()];
         const Vec3 at(_at * Vec4(place, 1));
         if (!_emitter.model.empty()) {
-            WorldView::DrawOnce(_emitter.model, Placement(at, Vec3(0, turn, 0), Vec3(size)), {.tint = colour.WithAlpha(Opacity(age))});
+            WorldView::DrawOnce(_emitter.model, Placement(at, Vec3(turn, 45.0f * static_cast<float>(index), 0), Vec3(size)), {.tint = colour.WithAlpha(Opacity(age))});
             return;
         }
         Sprite& sprite = _sprites.emplace_back();

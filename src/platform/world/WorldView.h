@@ -22,7 +22,8 @@ public:
 
     /// Needs a current OpenGL ES 3 context until Close or the end of the run.
     static void Open(const Options& options);
-    static void Open() { Open(Options()); }
+    /// As good as the machine can.
+    static void Open() { Open({.quality = WorldRenderer::Quality::ForThisMachine()}); }
     static void Close();
     static bool IsOpen();
     static void SetQuality(const WorldRenderer::Quality& quality);

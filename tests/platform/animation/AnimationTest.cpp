@@ -144,6 +144,7 @@ TEST_F(AnimationTest, AnimatorReportsEachEndOnceWhateverTheFrames) {
         app.RunFor(2, frame);
         EXPECT_EQ(animator.StateId(), Animator::Id("shown"));
         EXPECT_THAT(own.log, ElementsAre("event", "left"));
+        EXPECT_EQ(object.Find("Board")->LocalScale(), Vec3(1));
 
         animator.SetBool("SHOW", false);  // the way out has no clip
         app.RunFor(2, frame);
@@ -245,6 +246,15 @@ TEST_F(AnimationTest, PeopleLookLikeWhatTheyDo) {
     EXPECT_EQ(animator.StateId(), Animator::Id("cheer"));
     app.RunFor(0.5);
     EXPECT_EQ(animator.StateId(), Animator::Id("walk"));
+
+    animator.SetBool("IsSitting_b", true);
+    app.RunFor(0.5);
+    EXPECT_LT(animator.Pose().shift.y, -0.4f);
+    person.SetActive(false);
+    person.SetActive(true);
+    animator.SetFloat("Speed_f", 3);
+    app.Frame(0.02);
+    EXPECT_GE(animator.Pose().shift.y, 0) << "a new life does not rise from the old chair";
     EXPECT_EQ(log.Problems(), "");
 }
 

@@ -41,6 +41,13 @@ private:
 };
 REGISTER(Lamp)
 
+/// Says where its object is, as rectangles do.
+class Frame final : public Component {
+public:
+    static constexpr bool IS_PLACE = true;
+    Vec2 corner{0};
+};
+
 class TweenTest : public testing::Test {
 protected:
     App app;
@@ -152,6 +159,11 @@ TEST_F(TweenTest, EndsByHandByTargetAndAllAtOnce) {
     EXPECT_EQ(lamp.Tint(), (Colour{1, 0, 0}));
     EXPECT_THAT(lamp.log, ElementsAre("half", "end"));
 
+    Frame& frame = crate.Add<Frame>();
+    Tween::To<&Frame::corner>(frame, Vec2(1, 1), 1);
+    Tween::Scale(crate, 2, 1);
+    EXPECT_EQ(Tween::KillAllOf(frame), 2);
+
     start().FinishSilently();
     EXPECT_EQ(X(), 1);
     EXPECT_TRUE(lamp.log.empty());
@@ -200,6 +212,12 @@ TEST_F(TweenTest, RepeatsFromTheStartOrThereAndBack) {
     EXPECT_NEAR(crate.LocalScale().x, 1.75, 0.01);
     pulse.Finish();
     EXPECT_FALSE(pulse.IsRunning());
+
+    pulse = Sequence().Wait(0.1f).Append(
+        Tween::To<&Lamp::brightness>(lamp, 1, 0.1f).Repeat(Tween::FOREVER, Tween::Loop::BACK_AND_FORTH));
+    app.RunFor(0.2);
+    EXPECT_EQ(lamp.brightness, 1);
+    pulse.Kill();
 
     Sequence()
         .Append(Tween::MoveBy(crate, {1, 0, 0}, 0.1f))

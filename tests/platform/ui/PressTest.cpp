@@ -49,8 +49,11 @@ TEST_F(PressTest, TheTopmostElementTakesThePress) {
     EXPECT_EQ(Clicks({250, 50}), "b");
     raised.SetSortingLayer("TopMain");
     EXPECT_EQ(Clicks({250, 50}), "c");
+    MakeButton("d", {0, 0, 1080, 1920}, raised.Object()).Object().Add<Canvas>().SetSorting(true);
     raised.SetEnabled(false);
     EXPECT_EQ(Clicks({250, 50}), "b") << "a canvas that is switched off hides its object";
+    canvas->SetEnabled(false);
+    EXPECT_EQ(Clicks({250, 50}), "") << "and so does the topmost one";
 }
 
 TEST_F(PressTest, GroupsAndReceiversKeepPressesAway) {

@@ -114,6 +114,20 @@ TEST_F(WalkingTest, AnswersComeInTheNextFrame) {
     EXPECT_NEAR(Along(agent.Position(), {0, 0, 2.9f}), TABLE_RADIUS + 0.35f, 0.25f);
 }
 
+TEST_F(WalkingTest, StaysWhenSentToWhereItStands) {
+    PathAgent& agent = AddWalker({0, 0, -2});
+    agent.SetDestination({5, 0, -2});
+    app.RunFor(1, FRAME);
+    agent.SetDestination({-5, 0, -2});
+    const Vec3 here = agent.Position();
+    agent.SetDestination(here);
+    EXPECT_FALSE(agent._pPathPending());
+    EXPECT_EQ(agent._pDesiredVelocity(), Vec3(0));
+    app.RunFor(1, FRAME);
+    EXPECT_EQ(agent.Position(), here);
+    EXPECT_EQ(ArrivalsOf(agent), 1);
+}
+
 TEST_F(WalkingTest, WaitsForTheGroundAndForItsSwitch) {
     PathAgent& agent = AddWalker({0, 0, -2});
     const Ref<WalkingGround> ground = WalkingGround::Active();

@@ -135,7 +135,8 @@ TEST_F(GalleryTest, TextsHalfAsLongAgainStayOnTheirPictures) {
     // A price tag is a picture, too: it stays on its button.
     for (const Ref<Button>& button : OnPage("Controls").GetAllBelow<Button>()) {
         const Ref<SceneObject> tag = button->Object().Find("Content/Tag");
-        if (tag) EXPECT_LE(tag->Get<UiRect>()->Width(), button->Rectangle().Width()) << button->Object().Name();
+        if (!tag) continue;
+        EXPECT_LE(tag->Get<UiRect>()->Width(), button->Rectangle().Width()) << button->Object().Name();
     }
 }
 

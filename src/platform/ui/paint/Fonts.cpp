@@ -8,6 +8,7 @@
 #include <cstring>
 #include <memory>
 #include <string>
+#include <utility>
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -64,7 +65,8 @@ OpenFace Open(const Source& source) {
     FT_Long count = 1;
     for (; index < count; ++index) {
         if (FT_New_Face(Library(), source.file, index, &face.drawing) != 0) {
-            Log::Warning("A font is missing, others stand in for it", source.file);
+            static const char* reported = nullptr;  // several faces of one file follow each other
+            if (std::exchange(reported, source.file) != source.file) Log::Warning("A font is missing, others stand in for it", source.file);
             return {};
         }
         count = face.drawing->num_faces;
@@ -222,6 +224,8 @@ void Fonts::SetLanguage(std::string_view code) {
     language->face = face;
     ++language->version;
 }
+
+bool Fonts::Has(Face face) { return Get(face).drawing != nullptr; }
 
 int Fonts::Version() { return language->version; }
 

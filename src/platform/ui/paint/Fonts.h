@@ -39,6 +39,8 @@ public:
     /// The glyph of a single emoji; its id is 0 when there is none.
     static Glyph ShapeEmoji(std::string_view text);
 
+    /// Whether its file is there.
+    static bool Has(Face face);
     /// Whether the face may be drawn fat: the strokes of Chinese characters would clog.
     static bool CanBeFat(Face face) { return face == LATIN || face == CYRILLIC; }
 

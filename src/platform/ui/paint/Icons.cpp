@@ -16,7 +16,7 @@
 namespace {
 const std::string FILE_NAME = "look/icons.json";
 
-/// Said of a mistake in the file; the icon with the mistake is left out.
+/// Said of a mistake in the file; a stand-in takes the icon's place. Nothing is said when that was done elsewhere.
 struct Mistake {
     std::string what;
 };
@@ -116,6 +116,7 @@ struct Icons::Book {
     }
     static std::uint32_t ReadEmoji(const std::string& text) {
         const Fonts::Glyph glyph = Fonts::ShapeEmoji(text);
+        if (!Fonts::Has(Fonts::EMOJI)) throw Mistake{};
         if (glyph.id == 0) throw Mistake{fmt::format("there is no picture for \"{}\"", text)};
         return glyph.id;
     }
@@ -212,7 +213,7 @@ struct Icons::Book {
         try {
             icon = Read(node);
         } catch (const Mistake& mistake) {
-            Log::Error(fmt::format("A mistake in the icon \"{}\": {}", name, mistake.what), FILE_NAME);
+            if (!mistake.what.empty()) Log::Error(fmt::format("A mistake in the icon \"{}\": {}", name, mistake.what), FILE_NAME);
             icon = StandIn();
         }
         inProgress.erase(inProgress.find(name));

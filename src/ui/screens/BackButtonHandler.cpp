@@ -1,0 +1,18 @@
+#include "ui/screens/BackButtonHandler.h"
+
+#include "platform/base/Log.h"
+#include "platform/input/Input.h"
+#include "platform/object/Registration.h"
+
+REGISTER(BackButtonHandler)
+
+void BackButtonHandler::BlockBackButton(bool wantBlocked, const Identity& source) {
+    Log::Info("[ScreenFacade] BlockBackButton: " + std::string(wantBlocked ? "True" : "False"), Name());
+    _backButtonDisableRequests.RequestState(wantBlocked, source, BooleanStateRequests::DEFAULT_PRIORITY, true);
+}
+
+void BackButtonHandler::HandleDeviceBackButton() {
+    if (_isBackButtonDisabled || !Input::HasBackGoneDown()) return;
+    bool isHandled = false;
+    _pOnDeviceBackButtonPressed->Raise(isHandled);
+}

@@ -3,6 +3,7 @@
 
 add_library(precompiled OBJECT ${CMAKE_SOURCE_DIR}/src/platform/base/Precompiled.cpp)
 target_include_directories(precompiled PUBLIC ${CMAKE_SOURCE_DIR}/src)
+target_link_libraries(precompiled PRIVATE fmt::fmt-header-only glm::glm)
 option(PRECOMPILE "Use a precompiled header (off when a compiler cache is used)" ON)
 if(PRECOMPILE)
   target_precompile_headers(precompiled PRIVATE ${CMAKE_SOURCE_DIR}/src/platform/base/Precompiled.h)

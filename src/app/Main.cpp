@@ -11,6 +11,7 @@
 #include "platform/io/Files.h"
 #include "platform/scene/Resources.h"
 #include "platform/scene/Scenes.h"
+#include "platform/services/PlayerScript.h"
 #include "platform/sound/Sounds.h"
 
 namespace {
@@ -51,6 +52,7 @@ int Run(Options options) {
     if (!options.saveFolder.empty()) Files::SetPersistentFolder(options.saveFolder);
     App app;
     if (options.seed) Random::Seed(*options.seed);
+    for (const std::string& outcome : options.outcomes) PlayerScript::Next(outcome);
     Stage stage(app, options);
     if (!options.isOffscreen) Sounds::OpenDevice();
     // A scene that lies elsewhere has its own templates and assets beside it.

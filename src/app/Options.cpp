@@ -7,6 +7,8 @@
 #include <map>
 #include <stdexcept>
 
+#include "platform/services/PlayerScript.h"
+
 namespace {
 template<class T> T Number(const std::string& option, const std::string& text, T lowest, T highest) {
     T number{};
@@ -28,6 +30,7 @@ const char* Options::Help() {
            "  --speed X             game seconds in a real one; 0 = as fast as it can\n"
            "  --shot FILE.png       a picture of the last frame\n"
            "  --touch \"T X Y\"       a tap after T seconds; \"T X Y X2 Y2\" drags; can be repeated\n"
+           "  --outcome NAME        of the next advert, purchase, offer or review, like USER_CANCELLED; can be repeated\n"
            "  --save FOLDER         where the player's things are kept\n"
            "  --seed N              makes chance repeat itself\n"
            "  --help                this text\n";
@@ -53,6 +56,13 @@ Options Options::Read(const std::vector<std::string>& arguments) {
              if (!options.touches.Add(text)) {
                  throw std::invalid_argument(fmt::format("{}: \"{}\" is neither \"time x y\" nor \"time x y x2 y2\"", option, text));
              }
+         }},
+        {"--outcome",
+         [&](const std::string& option, const std::string& text) {
+             if (!PlayerScript::Knows(text)) {
+                 throw std::invalid_argument(fmt::format("{}: nothing ends in \"{}\"", option, text));
+             }
+             options.outcomes.push_back(text);
          }},
         {"--save", [&](const std::string&, const std::string& text) { options.saveFolder = text; }},
         {"--seed",

@@ -19,6 +19,8 @@ struct Options {
     double speed = 1;
     std::string shot;
     TouchScript touches;
+    /// How the player's next visits to services end, by the texts that PlayerScript knows.
+    std::vector<std::string> outcomes;
     std::string saveFolder;
     std::optional<std::uint64_t> seed;
 

@@ -7,6 +7,9 @@
 #include "platform/input/Input.h"
 #include "platform/input/Screen.h"
 #include "platform/render/Display.h"
+#include "platform/services/AdvertBanner.h"
+#include "platform/services/CoverPage.h"
+#include "platform/services/PlayerScript.h"
 #include "platform/ui/Interface.h"
 #include "platform/ui/paint/Painter.h"
 #include "platform/world/WorldView.h"
@@ -21,6 +24,7 @@ Stage::Stage(App& app, const Options& options) : _app(app) {
     }
     Screen::Set(Vec2(options.width, options.height));
     if (!_display) return;
+    PlayerScript::SetPlayerPresent(!wanted.isOffscreen);
     _painter = std::make_unique<Painter>();
     WorldView::Open();
     _app.On(App::Phase::DRAW, [this] {
@@ -39,7 +43,10 @@ void Stage::TakeEvents() {
         switch (event.kind) {
             case DisplayEvent::Kind::QUIT: _app.Quit(); break;
             case DisplayEvent::Kind::TO_BACKGROUND: _app.SetPaused(true); break;
-            case DisplayEvent::Kind::TO_FOREGROUND: _app.SetPaused(false); break;
+            case DisplayEvent::Kind::TO_FOREGROUND:
+                // A cover ends its own pause.
+                if (!_app.IsCovered()) _app.SetPaused(false);
+                break;
             default: Input::Feed(event); break;
         }
     }
@@ -57,11 +64,15 @@ void Stage::Draw() {
     }
     _painter->Begin(width, height);
     Interface::Paint(*_painter);
+    AdvertBanner::Paint(*_painter);
+    CoverPage::Paint(*_painter);
     _painter->End();
 }
 
 void Stage::Present(bool waitForDisplay) {
-    if (_display && _isDrawing) _display->Present(waitForDisplay);
+    if (!_display || !_isDrawing) return;
+    if (_app.IsCovered()) Draw();  // no frame of the game does
+    _display->Present(waitForDisplay);
 }
 
 bool Stage::Shoot(const std::string& file) {
@@ -69,6 +80,7 @@ bool Stage::Shoot(const std::string& file) {
         Log::Error("There is no picture: nothing can be drawn here");
         return false;
     }
+    WorldView::SetQuality({});  // one picture may take its time
     Draw();
     return _display->Read().WritePng(file);
 }

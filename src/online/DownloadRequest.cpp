@@ -216,6 +216,7 @@ void DownloadRequest::OnAttemptDone() {
             return FailAttempt("Download had 8x8 pixel texture. Assuming failed/corrupt download.");
         }
     }
+    if (isTextGood && !isTextGood(_engineWebRequest->Text())) return FailedExternalVarification();
     const bool isKept = _engineWebRequest->DownloadHandler() == EDownloadHandler::ASSET_BUNDLE ||
                         cacheDownload(_engineWebRequest->Body());
     if (!isKept || !cacheHeaderInfo()) {

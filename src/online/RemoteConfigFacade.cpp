@@ -167,7 +167,7 @@ void RemoteConfigFacade::DownloadRemoteFile(const std::string& fileUrl, Json& da
     });
 }
 
-bool RemoteConfigFacade::ReadJson(const std::string& text, const std::string& source, Json& data) {
+bool RemoteConfigFacade::ReadJson(std::string_view text, const std::string& source, Json& data) {
     if (text.empty()) return false;
     try {
         JsonReader reader(text);
@@ -254,6 +254,10 @@ void RemoteConfigFacade::DownloadTextFile(const std::string& fileUrl, bool useCa
     SetUseCachedFile(*request, useCachedFile);
     request->requestUrl(fileUrl);
     request->SetAssetType(EDownloadAssetType::TEXT);
+    request->isTextGood = [fileUrl](std::string_view text) {
+        Json data;
+        return ReadJson(text, fileUrl, data);
+    };
     request->onFailCallback.Add(*this, [=, this](DownloadRequest& failed) {
         if (!useCachedFile && !TakeServerFetch(failed)) return;
         Warn("Failed to download file: " + fileUrl);

@@ -164,7 +164,7 @@ private:
     void DownloadRemoteFiles();
     void DownloadRemoteFile(const std::string& fileUrl, Json& data);
     /// False, and nothing read, for anything but one whole document.
-    static bool ReadJson(const std::string& text, const std::string& source, Json& data);
+    static bool ReadJson(std::string_view text, const std::string& source, Json& data);
     bool TakeServerFetch(const DownloadRequest& request);
     void StopWaitingForServer();
 

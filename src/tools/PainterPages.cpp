@@ -77,7 +77,8 @@ public:
     Item Emoji(const std::string& emoji, float s, IconLook look = {}) {
         const Vec2 size{std::round(s * 1.25f), s};
         return {size, [=, this](Vec2 at) {
-                    const Vec2 picture = Vec2(Fonts::EMOJI_WIDTH, Fonts::EMOJI_HEIGHT) * s, corner = at + (size - picture) / 2.0f;
+                    const Vec2 picture = Vec2(Fonts::EMOJI_WIDTH, Fonts::EMOJI_HEIGHT) * s,
+                               corner = at + (size - picture) / 2.0f;
                     painter.Draw(EmojiIcon(emoji), {corner.x, corner.y, picture.x, picture.y}, look);
                 }};
     }
@@ -92,7 +93,8 @@ public:
         const auto& layout = Keep(text, style, {});
         return {layout.PreferredSize(), [=, this](Vec2 at) { painter.Draw(Keep(text, style, {}), at); }};
     }
-    void Text(float x, float y, float w, float size, const std::string& text, Colour colour, bool isFat, TextBox::Align align, float lineHeight) {
+    void Text(float x, float y, float w, float size, const std::string& text, Colour colour, bool isFat,
+              TextBox::Align align, float lineHeight) {
         painter.Draw(Keep(text, {.size = size, .colour = colour, .isFat = isFat, .lineHeight = lineHeight},
                           {.width = w, .fit = w > 0 ? TextFit::WRAP : TextFit::LINE, .horizontal = align}),
                      {x, y});
@@ -112,7 +114,8 @@ public:
     }
     static Item Column(Items items, float gap) {
         Item column;
-        for (const Item& item : items) column.size = {std::max(column.size.x, item.size.x), column.size.y + item.size.y};
+        for (const Item& item : items)
+            column.size = {std::max(column.size.x, item.size.x), column.size.y + item.size.y};
         column.size.y += gap * static_cast<float>(std::max<std::size_t>(items.size(), 1) - 1);
         column.draw = [=, width = column.size.x](Vec2 at) {
             for (const Item& item : items) {
@@ -122,7 +125,9 @@ public:
         };
         return column;
     }
-    static void Centre(Rect rect, const Item& item) { item.draw({rect.x + (rect.width - item.size.x) / 2, rect.y + (rect.height - item.size.y) / 2}); }
+    static void Centre(Rect rect, const Item& item) {
+        item.draw({rect.x + (rect.width - item.size.x) / 2, rect.y + (rect.height - item.size.y) / 2});
+    }
 
     Item Chip(std::optional<Item> icon, const std::string& text, ChipLook look) {
         Items items;
@@ -152,22 +157,24 @@ public:
     Item Cross(float length, float thickness, Colour colour, float degrees) {
         return {Vec2(0), [=, this](Vec2 at) {
                     for (const float turn : {degrees, degrees + 90}) {
-                        Box(at.x - length / 2, at.y - thickness / 2, length, thickness, thickness, colour, [=](Shape& bar) { bar.degrees = turn; });
+                        Box(at.x - length / 2, at.y - thickness / 2, length, thickness, thickness, colour,
+                            [=](Shape& bar) { bar.degrees = turn; });
                     }
                 }};
     }
     Item Chevron(float length, float thickness, Colour colour, float direction) {
         return {Vec2(0), [=, this](Vec2 at) {
                     for (const float side : {-1.0f, 1.0f}) {
-                        Box(at.x - length / 2, at.y - thickness / 2 + side * length * 0.32f, length, thickness, thickness, colour,
-                            [=](Shape& bar) { bar.degrees = direction * side * 45; });
+                        Box(at.x - length / 2, at.y - thickness / 2 + side * length * 0.32f, length, thickness,
+                            thickness, colour, [=](Shape& bar) { bar.degrees = direction * side * 45; });
                     }
                 }};
     }
 
     void Awning(float x, float y, float w, float h, int count) {
         const float k = w / static_cast<float>(count);
-        for (int i = 0; i < count; ++i) Box(x + static_cast<float>(i) * k, y, k, h, k / 2, Fill(), Shadow(10, 12, C(0x3E2217, 0.2f)));
+        for (int i = 0; i < count; ++i)
+            Box(x + static_cast<float>(i) * k, y, k, h, k / 2, Fill(), Shadow(10, 12, C(0x3E2217, 0.2f)));
         for (int i = 0; i < count; ++i) {
             const Fill fill = i % 2 ? Fill(C(0xFFFAF0), C(0xF2E0C4), 0.4f) : Fill(C(0xEE5B48), C(0xD63F32), 0.4f);
             Box(x + static_cast<float>(i) * k - 0.5f, y, k + 1, h, k / 2, fill);
@@ -195,18 +202,23 @@ public:
     }
     void Dome(float cx, float y, float r) {
         Box(cx - r * 0.14f, y - r * 1.24f, r * 0.28f, r * 0.28f, r, {C(0xFFE180), C(0xE9A21E)});
-        Box(cx - r, y - r, 2 * r, 2 * r, r, {C(0xFFFFFF), C(0xB4C4D1), 0, 0.52f}, Shadow(r * 0.04f, r * 0.12f, C(0x3E2217, 0.3f)));
-        Box(cx - r * 0.72f, y - r * 0.78f, r * 0.17f, r * 0.46f, r, C(0xFFFFFF, 0.85f), [](Shape& s) { s.degrees = 36; });
+        Box(cx - r, y - r, 2 * r, 2 * r, r, {C(0xFFFFFF), C(0xB4C4D1), 0, 0.52f},
+            Shadow(r * 0.04f, r * 0.12f, C(0x3E2217, 0.3f)));
+        Box(cx - r * 0.72f, y - r * 0.78f, r * 0.17f, r * 0.46f, r, C(0xFFFFFF, 0.85f),
+            [](Shape& s) { s.degrees = 36; });
         Text(cx - r * 0.4f, y - r * 0.86f, r * 0.8f, r * 0.72f, "?", C(0x43586A), true, TextBox::Align::MIDDLE, 1);
     }
-    void Timer(float x, float y, float s, float ringSize, float thickness, const Item& picture, float share, Colour colour) {
+    void Timer(float x, float y, float s, float ringSize, float thickness, const Item& picture, float share,
+               Colour colour) {
         Box(x, y, s, s, s / 2, C(0xFFFDF8), Shadow(8, 16));
         const Vec2 centre{x + s / 2, y + s / 2};
         painter.Draw(Ring{.centre = centre, .radius = ringSize / 2, .thickness = thickness, .colour = C(0xEBD6B6)});
-        painter.Draw(Ring{.centre = centre, .radius = ringSize / 2, .thickness = thickness, .colour = colour, .share = share});
+        painter.Draw(
+            Ring{.centre = centre, .radius = ringSize / 2, .thickness = thickness, .colour = colour, .share = share});
         Centre({x, y, s, s}, picture);
     }
-    void Dish(float x, float y, Fill field, const Item& picture, bool isOnPlate, const std::string& name, const std::string& bonus, float k) {
+    void Dish(float x, float y, Fill field, const Item& picture, bool isOnPlate, const std::string& name,
+              const std::string& bonus, float k) {
         const float w = 300 * k, h = 404 * k;
         Box(x, y, w, h, 44 * k, C(0xFFFDF8), Shadow(8 * k, 18 * k, C(0x3E2217, 0.22f)));
         const Rect upper{x + 12 * k, y + 12 * k, w - 24 * k, 228 * k};
@@ -228,7 +240,8 @@ public:
     }
     /// "+480" flying over the world.
     void Earned(float x, float y, float height, float size, float note) {
-        const TextStyle style{.size = size, .colour = WHITE, .outline = 6, .outlineColour = C(0x24502A), .lineHeight = 1.2f};
+        const TextStyle style{
+            .size = size, .colour = WHITE, .outline = 6, .outlineColour = C(0x24502A), .lineHeight = 1.2f};
         const Item picture = Note(note);
         picture.draw({x, y + (height - picture.size.y) / 2});
         const TextLayout& text = Keep("+480", style, {});
@@ -242,7 +255,8 @@ public:
     }
 
     const TextLayout& Keep(const std::string& text, const TextStyle& style, const TextBox& box) {
-        TextLayout& layout = _texts[fmt::format("{}|{}|{}|{}|{}", text, style.size, style.isFat, style.outline, box.width)];
+        TextLayout& layout =
+            _texts[fmt::format("{}|{}|{}|{}|{}", text, style.size, style.isFat, style.outline, box.width)];
         layout.Set(text, style, box);
         return layout;
     }
@@ -256,7 +270,13 @@ void PaintKit(Page& p) {
     p.Box(0, 0, WIDTH, HEIGHT, 0, {C(0xFFF6E6), C(0xF8E6CB)});
     p.Awning(-45, -70, 1170, 128, 13);
     const auto chip = [&](std::optional<Item> icon, const std::string& text, Colour tag) {
-        return p.Chip(icon, text, {.size = 42, .height = 70, .left = icon ? 14.0f : 28.0f, .right = icon ? 22.0f : 28.0f, .gap = 10, .fill = tag});
+        return p.Chip(icon, text,
+                      {.size = 42,
+                       .height = 70,
+                       .left = icon ? 14.0f : 28.0f,
+                       .right = icon ? 22.0f : 28.0f,
+                       .gap = 10,
+                       .fill = tag});
     };
     const ButtonLook small{.wordSize = 36, .gap = 5}, pressed{.wordSize = 36, .gap = 5, .isPressed = true};
     for (const bool isPressed : {false, true}) {
@@ -272,7 +292,9 @@ void PaintKit(Page& p) {
     p.Box(548, 438, 244, 150, 48, C(0xEEF9DC), [](Shape& s) { s.outline = 6, s.outlineColour = C(0x8CD35C); });
     p.Centre({548, 438, 244, 150}, Page::Row({p.Emoji("🏆", 56), p.Words("Max", 38, C(0x2B5E17))}, 6));
     p.Button(MILK, {808, 438, 244, 156}, "", {p.Words("Terms", 44, INK)});
-    const auto label = [&](float x, float y, const std::string& text) { p.Text(x, y, 0, 26, text, INK_2, false, TextBox::Align::START, 1.2f); };
+    const auto label = [&](float x, float y, const std::string& text) {
+        p.Text(x, y, 0, 26, text, INK_2, false, TextBox::Align::START, 1.2f);
+    };
     label(28, 600, "rest, pressed, then: too dear, free, maxed, plain");
 
     p.Button(BERRY, {28, 652, 124, 132}, "", {p.Cross(124 * 0.46f, 124 * 0.13f, WHITE, 45)}, {.radius = 62});
@@ -281,17 +303,19 @@ void PaintKit(Page& p) {
     p.Button(PISTACHIO, {472, 652, 124, 132}, "", {p.Cross(54, 16, PISTACHIO.text, 0)}, {.radius = 62});
     p.Badge(630, 690, "3");
     p.Chip(p.Note(46), Page::Money("4.82M"), {.size = 52, .height = 84}).draw({716, 664});
-    p.Chip(p.Emoji("⏱️", 38), "0:42", {.size = 38, .height = 60, .left = 10, .right = 24, .fill = C(0x432B8C)}).draw({716, 758});
+    p.Chip(p.Emoji("⏱️", 38), "0:42", {.size = 38, .height = 60, .left = 10, .right = 24, .fill = C(0x432B8C)})
+        .draw({716, 758});
 
     p.Bar(28, 836, 480, 40, 0.6f);
     p.Bar(28, 894, 480, 40, 0.35f, {C(0xB6EB82), C(0x85D253)});
     p.Bar(28, 952, 480, 40, 0.02f);
     for (const bool isOn : {true, false}) {
         const float x = isOn ? 560 : 760;
-        p.Box(x, 852, 172, 92, 46, isOn ? Fill(C(0x74C443), C(0x97DB69)) : Fill(C(0xCDB693), C(0xDFCBAA)), [&](Shape& s) {
-            s.crescent = 5;
-            s.crescentColour = isOn ? C(0x1F3D10, 0.2f) : C(0x3E2217, 0.15f);
-        });
+        p.Box(x, 852, 172, 92, 46, isOn ? Fill(C(0x74C443), C(0x97DB69)) : Fill(C(0xCDB693), C(0xDFCBAA)),
+              [&](Shape& s) {
+                  s.crescent = 5;
+                  s.crescentColour = isOn ? C(0x1F3D10, 0.2f) : C(0x3E2217, 0.15f);
+              });
         p.Box(isOn ? 646 : 766, 858, 80, 80, 40, {C(0xFFFFFF), C(0xFFF2DC)}, Page::Shadow(4, 8));
     }
 
@@ -318,7 +342,8 @@ void PaintKit(Page& p) {
     p.Box(28, 1604, speech.size.x + 64, 84, 42, WHITE, Page::Shadow(6, 12));
     p.Centre({28, 1604, speech.size.x + 64, 84}, speech);
     Items stars;
-    for (int i = 0; i < 5; ++i) stars.push_back(p.Emoji("⭐", 70, {.mask = i < 3 ? 0.0f : 1.0f, .maskColour = {0, 0, 0, 0.18f}}));
+    for (int i = 0; i < 5; ++i)
+        stars.push_back(p.Emoji("⭐", 70, {.mask = i < 3 ? 0.0f : 1.0f, .maskColour = {0, 0, 0, 0.18f}}));
     const Item row = Page::Row(stars, 0);
     row.draw({28, 1712 + (90 - row.size.y) / 2});
     p.Earned(400, 1596, 100, 56, 48);
@@ -330,7 +355,8 @@ void PaintKit(Page& p) {
 }
 
 /// All icons that a test of their names lets through, eight in a row.
-void PaintIcons(Page& p, const std::function<bool(std::string_view)>& isWanted, float side, float top, float step, float height, float size) {
+void PaintIcons(Page& p, const std::function<bool(std::string_view)>& isWanted, float side, float top, float step,
+                float height, float size) {
     p.Box(0, 0, WIDTH, HEIGHT, 0, C(0xFDEFD9));
     int i = 0;
     for (const std::string& name : Icons::Names()) {
@@ -353,7 +379,8 @@ void PaintIcons(Page& p, const std::function<bool(std::string_view)>& isWanted, 
             width = std::max(width, TextLayout(shown.substr(begin, end - begin), {.size = size}).PreferredSize().x + 1);
             begin = end + 1;
         }
-        p.Text(x + 65.5f - width / 2, y + height + (size == 22 ? 2 : 0), width, size, shown, INK, false, TextBox::Align::MIDDLE, 1);
+        p.Text(x + 65.5f - width / 2, y + height + (size == 22 ? 2 : 0), width, size, shown, INK, false,
+               TextBox::Align::MIDDLE, 1);
     }
 }
 
@@ -368,11 +395,13 @@ void PaintHud(Page& p) {
     };
     p.Box(0, 1470, 1080, 280, 0, {C(0x3E2217, 0), C(0x32160C, 0.72f)});
 
-    const auto timer = [&](float x, float y, const Item& picture, float share, Colour colour, const std::string& count) {
+    const auto timer = [&](float x, float y, const Item& picture, float share, Colour colour,
+                           const std::string& count) {
         p.Timer(x - 70, y - 70, 140, 126, 16, picture, share, colour);
         const Item words = p.Words(count, 38, WHITE, true, 1);
         const Rect tag{x + 14, y + 30, words.size.x + 44, 58};
-        p.Box(tag.x, tag.y, tag.width, tag.height, 30, C(0x432517), [&](Shape& s) { s.outline = 4, s.outlineColour = cream; });
+        p.Box(tag.x, tag.y, tag.width, tag.height, 30, C(0x432517),
+              [&](Shape& s) { s.outline = 4, s.outlineColour = cream; });
         Page::Centre(tag, words);
     };
     timer(538, 950, p.Emoji("🍔", 64), 0.7f, green, "x2");
@@ -384,7 +413,9 @@ void PaintHud(Page& p) {
     const auto tag = [&](float x, float y, const std::string& price, const std::string& word, const Macaron& colour) {
         p.Box(x - 26, y - 54, 52, 52, 12, colour.lip, [](Shape& s) { s.degrees = 45; });
         p.Button(colour, {x - 132, y - 180, 264, 156}, word,
-                 {p.Chip(p.Note(40), Page::Money(price), {.size = 44, .height = 68, .left = 14, .right = 24, .fill = colour.tag})}, {.wordSize = 36, .gap = 5});
+                 {p.Chip(p.Note(40), Page::Money(price),
+                         {.size = 44, .height = 68, .left = 14, .right = 24, .fill = colour.tag})},
+                 {.wordSize = 36, .gap = 5});
     };
     tag(773, 832, "25,000", "Table 4", PISTACHIO);
     tag(330, 510, "1.20M", "Table 5", OAT);
@@ -415,7 +446,8 @@ void PaintHud(Page& p) {
     });
     Page::Centre({20, 196, 104, 104}, p.Emoji("🍔", 66));
     p.Box(490, 218, 330, 60, 30, C(0x432517), edge(5, cream));
-    p.Box(500, 228, std::round(310 * 0.62f), 40, 20, {C(0xFFE07A), C(0xFFB62E)}, [](Shape& s) { s.crescent = 4, s.crescentColour = C(0xFFFFFF, 0.5f); });
+    p.Box(500, 228, std::round(310 * 0.62f), 40, 20, {C(0xFFE07A), C(0xFFB62E)},
+          [](Shape& s) { s.crescent = 4, s.crescentColour = C(0xFFFFFF, 0.5f); });
     Page::Centre({444, 196, 104, 104}, p.Emoji("😊", 84));
     Page::Centre({756, 196, 96, 104}, p.Emoji("🎁", 80));
     Item globe = p.Emoji("🌍", 112);
@@ -427,12 +459,14 @@ void PaintHud(Page& p) {
     p.Button(MILK, {908, 324, 144, 148}, "", {p.Emoji("⚙️", 84)}, {.radius = 68});
     p.Box(-40, 330, 204, 120, 60, CHALK, edge(5, cream));
     Page::Centre({-5, 335, 164, 110}, Page::Row({p.Emoji("👟", 50), p.Words("x2", 46, WHITE)}, 10));
-    p.Button(MILK, {-36, 478, 208, 172}, "", {p.Emoji("🎀", 84), p.Words("2d 4h", 36, INK)}, {.radius = 48, .gap = 2, .left = 30});
+    p.Button(MILK, {-36, 478, 208, 172}, "", {p.Emoji("🎀", 84), p.Words("2d 4h", 36, INK)},
+             {.radius = 48, .gap = 2, .left = 30});
     Item shoe = p.Emoji("👟", 116);
     shoe.size.y += 4;
     const auto drawShoe = shoe.draw;
     shoe.draw = [drawShoe](Vec2 at) { drawShoe(at + Vec2(0, 4)); };
-    p.Button(LAVENDER, {880, 1296, 236, 232}, "", {shoe, p.Chip({}, "0:42", {.size = 42, .height = 62, .left = 24, .right = 24, .fill = LAVENDER.tag})},
+    p.Button(LAVENDER, {880, 1296, 236, 232}, "",
+             {shoe, p.Chip({}, "0:42", {.size = 42, .height = 62, .left = 24, .right = 24, .fill = LAVENDER.tag})},
              {.radius = 56, .gap = 2, .right = 34});
     p.Box(856, 1268, 92, 92, 46, WHITE, Page::Shadow(6, 12));
     Page::Centre({856, 1268, 92, 92}, p.Emoji("🎬", 58));
@@ -444,7 +478,8 @@ void PaintHud(Page& p) {
         float lower;
     };
     int i = 0;
-    for (const Place& place : {Place{"📖", "Menu", "", 20}, Place{"", "Recipes", "1", 0}, Place{"🎯", "Goals", "3", 4}, Place{"🎨", "Style", "", 4}, Place{"🛍️", "Shop", "", 0}}) {
+    for (const Place& place : {Place{"📖", "Menu", "", 20}, Place{"", "Recipes", "1", 0}, Place{"🎯", "Goals", "3", 4},
+                               Place{"🎨", "Style", "", 4}, Place{"🛍️", "Shop", "", 0}}) {
         const float x = 10 + static_cast<float>(i++) * 212;
         if (*place.emoji) {
             p.Box(x + 44, 1742, 124, 18, 9, C(0x321006, 0.38f));
@@ -466,14 +501,17 @@ void PaintTexts(Page& p) {
     const Sample samples[] = {
         {"en", "Welcome back!", "Collect", "Your café earned <#1A639C>1.84M</color> while you were away."},
         {"fr", "Bon retour !", "Récupérer", "Votre café a gagné <#1A639C>1,84 M</color> pendant votre absence."},
-        {"de", "Willkommen zurück!", "Einsammeln", "Dein Café hat in deiner Abwesenheit <#1A639C>1,84 Mio.</color> verdient."},
+        {"de", "Willkommen zurück!", "Einsammeln",
+         "Dein Café hat in deiner Abwesenheit <#1A639C>1,84 Mio.</color> verdient."},
         {"es", "¡Bienvenido de nuevo!", "Recoger", "¡Tu cafetería ha ganado <#1A639C>1,84 M</color> en tu ausencia!"},
         {"it", "Bentornato!", "Riscuoti", "Il tuo caffè ha guadagnato <#1A639C>1,84 M</color> mentre eri via."},
         {"pt", "Bem-vindo de volta!", "Recolher", "A sua cafeteria ganhou <#1A639C>1,84 M</color> na sua ausência."},
-        {"pl", "Witaj ponownie!", "Odbierz", "Podczas twojej nieobecności kawiarnia zarobiła <#1A639C>1,84 mln</color>."},
+        {"pl", "Witaj ponownie!", "Odbierz",
+         "Podczas twojej nieobecności kawiarnia zarobiła <#1A639C>1,84 mln</color>."},
         {"tr", "Tekrar hoş geldin!", "Topla", "Sen yokken kafen <#1A639C>1,84 Mn</color> kazandı. Şimdi büyüt!"},
         {"ru", "С возвращением!", "Забрать", "Пока вас не было, кафе заработало <#1A639C>1,84 млн</color>."},
-        {"ja", "おかえりなさい！", "受け取る", "お留守の間に、カフェは<#1A639C>184万</color>を稼ぎました。次は新しいテーブルを置きましょう。"},
+        {"ja", "おかえりなさい！", "受け取る",
+         "お留守の間に、カフェは<#1A639C>184万</color>を稼ぎました。次は新しいテーブルを置きましょう。"},
         {"ko", "다시 오신 것을 환영합니다!", "받기", "자리를 비운 동안 카페가 <#1A639C>184만</color>을 벌었습니다."},
         {"zh-Hans", "欢迎回来！", "领取", "您离开期间，咖啡馆赚了<#1A639C>184万</color>。快来添置新桌子吧！"},
         {"zh-Hant", "歡迎回來！", "領取", "您離開期間，咖啡館賺了<#1A639C>184萬</color>。快來添置新桌子吧！"},
@@ -492,16 +530,24 @@ void PaintTexts(Page& p) {
         TextBox box{.width = 456, .height = 60, .fit = TextFit::LABEL, .vertical = TextBox::Align::MIDDLE};
         p.painter.Draw(TextLayout(sample.title, {.size = 46, .colour = INK, .isFat = true}, box), at + Vec2(28, 14));
         box = {.width = 270, .height = 132, .fit = TextFit::LABEL, .vertical = TextBox::Align::MIDDLE, .lines = 0};
-        p.painter.Draw(TextLayout(sample.sentence, {.size = 30, .colour = INK_2, .lineHeight = 1.2f}, box), at + Vec2(28, 78));
+        p.painter.Draw(TextLayout(sample.sentence, {.size = 30, .colour = INK_2, .lineHeight = 1.2f}, box),
+                       at + Vec2(28, 78));
         p.Button(PISTACHIO, {at.x + 312, at.y + 86, 176, 116}, "", {});
-        box = {.width = 152, .height = 104, .fit = TextFit::LABEL, .horizontal = TextBox::Align::MIDDLE, .vertical = TextBox::Align::MIDDLE};
-        p.painter.Draw(TextLayout(sample.word, {.size = 36, .colour = PISTACHIO.text, .isFat = true}, box), at + Vec2(324, 86));
+        box = {.width = 152,
+               .height = 104,
+               .fit = TextFit::LABEL,
+               .horizontal = TextBox::Align::MIDDLE,
+               .vertical = TextBox::Align::MIDDLE};
+        p.painter.Draw(TextLayout(sample.word, {.size = 36, .colour = PISTACHIO.text, .isFat = true}, box),
+                       at + Vec2(324, 86));
     }
     const Vec2 at = card();
-    p.painter.Draw(TextLayout("Pay <sprite=0> 25,000 or <sprite=1> 20 🍔 Ελλάδα <link=terms><#1A639C>the terms</color></link> <sprite=none> \u0E01",
+    p.painter.Draw(TextLayout("Pay <sprite=0> 25,000 or <sprite=1> 20 🍔 Ελλάδα <link=terms><#1A639C>the "
+                              "terms</color></link> <sprite=none> \u0E01",
                               {.size = 36, .colour = INK}, {.width = 456, .fit = TextFit::WRAP}),
                    at + Vec2(28, 20));
-    p.painter.Draw(TextLayout("+480 木曜日", {.size = 48, .colour = WHITE, .outline = 6, .outlineColour = C(0x24502A)}), at + Vec2(28, 156));
+    p.painter.Draw(TextLayout("+480 木曜日", {.size = 48, .colour = WHITE, .outline = 6, .outlineColour = C(0x24502A)}),
+                   at + Vec2(28, 156));
     Fonts::SetLanguage("en");
 }
 
@@ -512,7 +558,8 @@ void PaintBackground(const std::string& file) {
     unsigned texture = 0, source = 0;
     glGenTextures(1, &texture);
     glBindTexture(GL_TEXTURE_2D, texture);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, picture->width, picture->height, 0, GL_RGBA, GL_UNSIGNED_BYTE, picture->pixels.data());
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, picture->width, picture->height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 picture->pixels.data());
     glGenFramebuffers(1, &source);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, source);
     glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
@@ -539,7 +586,8 @@ void Compare(const Picture& made, const Picture& goal, const std::string& name, 
         far += most > 40;
     }
     const double pixels = static_cast<double>(made.pixels.size()) / 4;
-    fmt::print("{:12} mean difference {:.2f} of 255, {:.2f}% of the pixels differ clearly\n", name, sum / pixels / 3, 100 * static_cast<double>(far) / pixels);
+    fmt::print("{:12} mean difference {:.2f} of 255, {:.2f}% of the pixels differ clearly\n", name, sum / pixels / 3,
+               100 * static_cast<double>(far) / pixels);
     difference.WritePng(file);
 }
 }  // namespace
@@ -557,7 +605,8 @@ int main(int count, char** words) {
     Page page(painter);
 
     const auto isDecoration = [](std::string_view name) {
-        return name.starts_with("TABLE_") || name.starts_with("FLOOR_") || name.starts_with("WALLPAPER_") || name.starts_with("CARPET_");
+        return name.starts_with("TABLE_") || name.starts_with("FLOOR_") || name.starts_with("WALLPAPER_") ||
+               name.starts_with("CARPET_");
     };
     bool hasDishesBegun = false;
     const auto isDish = [&](std::string_view name) {
@@ -566,7 +615,11 @@ int main(int count, char** words) {
     };
     const std::pair<const char*, std::function<void()>> pages[] = {
         {"13-kit", [&] { PaintKit(page); }},
-        {"14-icons-menu", [&] { hasDishesBegun = false; PaintIcons(page, isDish, 100, 14, 173, 108, 22); }},
+        {"14-icons-menu",
+         [&] {
+             hasDishesBegun = false;
+             PaintIcons(page, isDish, 100, 14, 173, 108, 22);
+         }},
         {"14-icons-decor", [&] { PaintIcons(page, isDecoration, 94, 10, 147, 100, 21); }},
         {"01-hud", [&] { PaintHud(page); }},
         {"texts", [&] { PaintTexts(page); }},
@@ -577,7 +630,8 @@ int main(int count, char** words) {
         for (int frame = 0; frame < 30; ++frame) {
             glClearColor(0.5f, 0.5f, 0.5f, 1);
             glClear(GL_COLOR_BUFFER_BIT);
-            if (std::string_view(name) == "01-hud" && frame == 29 && !goals.empty()) PaintBackground(goals + "/world/cafe.png");
+            if (std::string_view(name) == "01-hud" && frame == 29 && !goals.empty())
+                PaintBackground(goals + "/world/cafe.png");
             glFinish();
             const auto start = Clock::now();
             painter.Begin(WIDTH, HEIGHT);
@@ -589,9 +643,10 @@ int main(int count, char** words) {
         }
         const Picture made = display->Read();
         made.WritePng(fmt::format("{}/{}.png", out, name));
-        fmt::print("{:12} {} elements, {} draw calls, {:.2f} ms the first time, {:.3f} ms then\n", name, painter.LastFrame().elements,
-                   painter.LastFrame().drawCalls, first, later);
-        if (const auto goal = Picture::ReadPng(fmt::format("{}/{}.png", goals, name))) Compare(made, *goal, name, fmt::format("{}/{}-difference.png", out, name));
+        fmt::print("{:12} {} elements, {} draw calls, {:.2f} ms the first time, {:.3f} ms then\n", name,
+                   painter.LastFrame().elements, painter.LastFrame().drawCalls, first, later);
+        if (const auto goal = Picture::ReadPng(fmt::format("{}/{}.png", goals, name)))
+            Compare(made, *goal, name, fmt::format("{}/{}-difference.png", out, name));
     }
     return 0;
 }

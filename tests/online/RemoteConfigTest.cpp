@@ -62,7 +62,7 @@ protected:
         RemoteConfigFacade::_OnConfigDataReady->Add(runner, [this] { ++readyCount; });
         runner._pOnFinished().Add(runner, [this] { ++finishCount; });
         const double begin = Clock::RealTime();
-        RunUntil([this] { return finishCount > 0; }, 1.6);
+        RunUntil([this] { return finishCount > 0; }, 1.1);
         seconds = Clock::RealTime() - begin;
         app->RunFor(0.05, 0.002);
         EXPECT_LE(readyCount, 1);
@@ -99,6 +99,22 @@ TEST_F(RemoteConfigTest, TakesTheBestThatThereIs) {
     EXPECT_EQ(readyCount, 1);
     server.emplace(served, port);
     EXPECT_EQ(Start(), "newer");
+}
+
+TEST_F(RemoteConfigTest, TheShippedGameNeedsNoServer) {
+    Restart();
+    Resources::AddFolder(game);
+    Files::Write(game / "scenes/first.json", R"({"objects": [
+        {"name": "Startup", "InitialisationFacade": {"_orderByNumberPrefix": true}},
+        {"name": "1 Connectivity", "template": "connectivity"},
+        {"name": "2 Configuration", "template": "remote-config"},
+        {"name": "3 Time", "template": "internet-time"}]})");
+    ASSERT_TRUE(Scenes::Load("first"));
+    EXPECT_TRUE(RunUntil([] { return RemoteConfigFacade::_pIsConfigDataReady(); }));
+    EXPECT_TRUE(Config().GetConfigDataSection("GameData").IsArray());
+    app->RunFor(0.05, 0.002);
+    EXPECT_TRUE(InitialisationFacade::_pInstance()->_pHasFinished());
+    EXPECT_EQ(log.Count(Log::Level::ERROR), 0) << log.Problems();
 }
 
 TEST_F(RemoteConfigTest, UsesCopiesOnlyWhileTheServerAllowsIt) {
@@ -149,6 +165,10 @@ TEST_F(RemoteConfigTest, PassesOverFilesThatAreNoConfiguration) {
         EXPECT_EQ(readyCount, 1) << text;
     }
     EXPECT_THAT(patches, IsEmpty());
+    ServeConfig("server");
+    EXPECT_EQ(Start(), "server");
+    Serve("balancing.json", "<html>Log in</html>");
+    EXPECT_EQ(Start(), "server");  // the last good one
     EXPECT_EQ(log.Count(Log::Level::EXCEPTION), 0);
     EXPECT_EQ(log.Count(Log::Level::ERROR), 0) << log.Problems();
 

@@ -14,7 +14,8 @@ struct StripeColours {
     Colour top = Colour::Hex(0xEE5B48), bottom = Colour::Hex(0xD63F32);
 };
 PerRun<StripeColours> colours;
-constexpr Colour WHITE_TOP = Colour::Hex(0xFFFAF0), WHITE_BOTTOM = Colour::Hex(0xF2E0C4), SHADOW = Colour::Hex(0x3E2217, 0.2f);
+constexpr Colour WHITE_TOP = Colour::Hex(0xFFFAF0), WHITE_BOTTOM = Colour::Hex(0xF2E0C4),
+                 SHADOW = Colour::Hex(0x3E2217, 0.2f);
 constexpr float HOLDS_TO = 0.4f, STRIPE_WIDTH = 90;
 }  // namespace
 
@@ -32,7 +33,8 @@ void Awning::Paint(const PaintContext& context) {
     // Each stripe takes this part of the whole time, and begins a little after the one nearer to the middle.
     constexpr float PART = 0.6f;
     const auto height = [&](int place) {
-        const float wait = toEachSide > 0 ? (1 - PART) * static_cast<float>(std::abs(place)) / static_cast<float>(toEachSide) : 0;
+        const float wait =
+            toEachSide > 0 ? (1 - PART) * static_cast<float>(std::abs(place)) / static_cast<float>(toEachSide) : 0;
         return context.size.y * Eased(Ease::OUT, glm::clamp((_unrolled - wait) / PART, 0.0f, 1.0f));
     };
     const auto stripe = [&](int place, float wider) {
@@ -52,7 +54,8 @@ void Awning::Paint(const PaintContext& context) {
     for (int place = -toEachSide; place <= toEachSide; ++place) {
         const bool isColoured = (place % 2 == 0) == isMiddleColoured;
         Shape cloth = stripe(place, 0.5f);
-        cloth.fill = isColoured ? Fill(colours->top, colours->bottom, HOLDS_TO) : Fill(WHITE_TOP, WHITE_BOTTOM, HOLDS_TO);
+        cloth.fill =
+            isColoured ? Fill(colours->top, colours->bottom, HOLDS_TO) : Fill(WHITE_TOP, WHITE_BOTTOM, HOLDS_TO);
         painter.Draw(cloth);
     }
 }

@@ -2,7 +2,8 @@
 
 #include "platform/ui/Graphic.h"
 
-/// Striped cloth with round ends, coloured and white in turn. All awnings have the same colours, those of the present café.
+/// Striped cloth with round ends, coloured and white in turn. All awnings have the same colours, those of the present
+/// café.
 class Awning final : public Graphic {
 public:
     /// Of the coloured stripes; the upper colour holds for the first 40%.
@@ -12,7 +13,8 @@ public:
     void Paint(const PaintContext& context) override;
 
 private:
-    /// Their number; the outermost ones are coloured. 0: as many of 90 units as the width needs, the middle one coloured.
+    /// Their number; the outermost ones are coloured. 0: as many of 90 units as the width needs, the middle one
+    /// coloured.
     int _stripes = 11;
     /// 0 rolled up, 1 hanging down; the middle comes first.
     float _unrolled = 1;

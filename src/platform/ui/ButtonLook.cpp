@@ -47,7 +47,8 @@ void ButtonLook::Squash() {
     constexpr float MOST = 0.06f;
     const Ref<Control> control = Object().Get<Control>();
     // On the way down and on the way up, not at rest at either end.
-    const float squash = control ? MOST * std::sin(glm::pi<float>() * glm::clamp(control->PressAmount(), 0.0f, 1.0f)) : 0;
+    const float squash =
+        control ? MOST * std::sin(glm::pi<float>() * glm::clamp(control->PressAmount(), 0.0f, 1.0f)) : 0;
     if (squash == _squash) return;
     _squash = squash;
     for (const Ref<SceneObject>& picture : _pictures) {

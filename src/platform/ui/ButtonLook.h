@@ -12,16 +12,17 @@
 class Graphic;
 class Image;
 
-/// The colours of words and signs on button faces, by the last word of the face's name: "oat" for "button oat" and "round oat".
+/// The colours of words and signs on button faces, by the last word of the face's name: "oat" for "button oat" and
+/// "round oat".
 class ButtonWords final : public DataAsset {
 public:
     std::map<std::string, Colour> of;
     FIELDS(DataAsset, of)
 };
 
-/// Gives all that stands on a button the colours that go with its face, also when somebody changes that picture: words and
-/// signs by the asset "button-words", price tags the sprite "tag oat" for the face "button oat". Pictures give a little under
-/// the finger, and a press that the button does not respond to shakes it.
+/// Gives all that stands on a button the colours that go with its face, also when somebody changes that picture: words
+/// and signs by the asset "button-words", price tags the sprite "tag oat" for the face "button oat". Pictures give a
+/// little under the finger, and a press that the button does not respond to shakes it.
 class ButtonLook final : public UiPart {
 public:
     void OnEnable() override;

@@ -24,7 +24,8 @@ void Confetti::Paint(const PaintContext& context) {
     RandomGenerator chance(1);  // the same bits in every frame
     const auto next = [&] { return static_cast<float>(chance.Fraction()); };
     for (int i = 0; i < _bits; ++i) {
-        const float angle = next() * glm::two_pi<float>(), reach = 0.25f + 0.75f * std::sqrt(next()), turn = next() * 360, spin = next() * 720 - 360;
+        const float angle = next() * glm::two_pi<float>(), reach = 0.25f + 0.75f * std::sqrt(next()),
+                    turn = next() * 360, spin = next() * 720 - 360;
         const Vec2 way = Vec2(std::cos(angle), std::sin(angle)) * reach * context.size * 0.6f;
         const Vec2 middle = context.size / 2.0f + way * Eased(Ease::OUT_CIRCLE, share) + Vec2(0, FALL * share * share);
         const Vec2 half = i % 3 == 0 ? Vec2(8) : Vec2(10, 18);

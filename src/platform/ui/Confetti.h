@@ -2,7 +2,8 @@
 
 #include "platform/ui/Graphic.h"
 
-/// Bursts from the middle of its rectangle over all of it, each time that it is switched on, and is gone after a moment.
+/// Bursts from the middle of its rectangle over all of it, each time that it is switched on, and is gone after a
+/// moment.
 class Confetti final : public Graphic {
 public:
     Confetti() { _takesPresses = false; }

@@ -38,6 +38,8 @@ TEST_F(CafeTest, ThreeMinutesOfALunchHour) {
         app.Frame(FRAME);
         for (const Ref<ShowPerson>& person : people) {
             longestWay = std::max(longestWay, person->SecondsOnTheWay());
+            if (person->SecondsOnTheWay() > 40 && int(time * 30) % 30 == 0) printf("stuck %s %.2f %.2f t %.1f way %.1f\n", person->Name().c_str(), person->Position().x, person->Position().z, time, person->SecondsOnTheWay());
+            if (int(time * 30 + 0.5) == 1800 && person->SecondsOnTheWay() == 0 && !person->IsOffTheFloor()) printf("idle %s %.2f %.2f t %.1f\n", person->Name().c_str(), person->Position().x, person->Position().z, time);
             if (person->IsOffTheFloor()) continue;
             const Vec3 at = person->Position(), nearest = *ground.NearestPoint(at);
             const float off = glm::distance(Vec2(at.x, at.z), Vec2(nearest.x, nearest.z));

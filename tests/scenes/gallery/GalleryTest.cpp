@@ -60,7 +60,8 @@ protected:
 
 TEST_F(GalleryTest, WindowsOpenAndClose) {
     GoToPage("Windows");
-    for (const auto& [button, window, close] : {std::tuple{"Open popup", "Popup", "Window/Rail/Close"}, {"Open sheet", "Sheet", "Rise/Counter/Close"}}) {
+    for (const auto& [button, window, close] :
+         {std::tuple{"Open popup", "Popup", "Window/Rail/Close"}, {"Open sheet", "Sheet", "Rise/Counter/Close"}}) {
         SceneObject& object = Find(window);
         EXPECT_FALSE(object.IsActive());
         Tap(OnPage(std::string("Windows/") + button));
@@ -123,7 +124,8 @@ TEST_F(GalleryTest, AButtonLooksLikeWhatItCanDo) {
 /// Translations are longer than the English words.
 TEST_F(GalleryTest, TextsHalfAsLongAgainStayOnTheirPictures) {
     const std::vector<Ref<RichText>> texts = OnPage("Controls").GetAllBelow<RichText>();
-    for (const Ref<RichText>& text : texts) text->SetText(text->Text() + text->Text().substr(0, text->Text().size() / 2));
+    for (const Ref<RichText>& text : texts)
+        text->SetText(text->Text() + text->Text().substr(0, text->Text().size() / 2));
     app.Frame(0.02);
     for (const Ref<RichText>& text : texts) {
         const Ref<Image> picture = text->Object().GetAbove<Image>();

@@ -5,7 +5,8 @@
 #include <algorithm>
 #include <cstring>
 
-Atlas::Atlas(Format format, int size, int mostLayers) : _format(format), _size(size), _mostLayers(std::min(mostLayers, 32)) {
+Atlas::Atlas(Format format, int size, int mostLayers)
+    : _format(format), _size(size), _mostLayers(std::min(mostLayers, 32)) {
     Resize(1);
 }
 

@@ -35,7 +35,9 @@ public:
     /// Changes whenever a layer was emptied; places kept from before may be gone then.
     std::uint32_t Version() const { return _version; }
     /// Whether the layer was emptied after the given version.
-    bool IsGone(int layer, std::uint32_t version) const { return _layers[static_cast<std::size_t>(layer)].emptied > version; }
+    bool IsGone(int layer, std::uint32_t version) const {
+        return _layers[static_cast<std::size_t>(layer)].emptied > version;
+    }
 
     unsigned Texture() const { return _texture; }
     int Size() const { return _size; }

@@ -6,9 +6,8 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
-#include <memory>
+#include <set>
 #include <string>
-#include <utility>
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -65,8 +64,9 @@ OpenFace Open(const Source& source) {
     FT_Long count = 1;
     for (; index < count; ++index) {
         if (FT_New_Face(Library(), source.file, index, &face.drawing) != 0) {
-            static const char* reported = nullptr;  // several faces of one file follow each other
-            if (std::exchange(reported, source.file) != source.file) Log::Warning("A font is missing, others stand in for it", source.file);
+            static std::set<std::string_view> reported;  // a file may hold several faces
+            if (reported.insert(source.file).second)
+                Log::Warning("A font is missing, others stand in for it", source.file);
             return {};
         }
         count = face.drawing->num_faces;
@@ -89,10 +89,10 @@ OpenFace Open(const Source& source) {
 
 /// Font files do not change, so they stay open from one run of the app to the next.
 const OpenFace& Get(Fonts::Face face) {
-    static std::array<std::unique_ptr<OpenFace>, Fonts::FACES> faces;
-    auto& open = faces[face];
-    if (!open) open = std::make_unique<OpenFace>(Open(SOURCES[face]));
-    return *open;
+    // Never closed: what goes at the very end may still need them.
+    static std::array<const OpenFace*, Fonts::FACES> faces{};
+    if (!faces[face]) faces[face] = new OpenFace(Open(SOURCES[face]));
+    return *faces[face];
 }
 
 struct Language {
@@ -106,8 +106,7 @@ bool IsIn(char32_t c, std::u32string_view list) { return list.find(c) != std::u3
 /// Shown as a picture unless the text asks for a letter.
 bool IsPicture(char32_t c) {
     if (c >= 0x1F000) return c < 0x20000;
-    return c >= 0x231A && c <= 0x2B55 &&
-           IsIn(c, U"⌚⌛⏩⏪⏫⏬⏰⏳◽◾☔☕♈♉♊♋♌♍♎♏♐♑♒♓♿⚓⚡⚪⚫⚽⚾⛄⛅⛎⛔⛪⛲⛳⛵⛺⛽✅✊✋✨❌❎❓❔❕❗➕➖➗➰➿⬛⬜⭐⭕");
+    return c >= 0x231A && c <= 0x2B55 && IsIn(c, U"⌚⌛⏩⏪⏫⏬⏰⏳◽◾☔☕♈♉♊♋♌♍♎♏♐♑♒♓♿⚓⚡⚪⚫⚽⚾⛄⛅⛎⛔⛪⛲⛳⛵⛺⛽✅✊✋✨❌❎❓❔❕❗➕➖➗➰➿⬛⬜⭐⭕");
 }
 /// Changes or joins the characters before it.
 bool IsPartOfPrevious(char32_t c) {
@@ -124,7 +123,8 @@ Fonts::Face Choose(char32_t c, char32_t next) {
     return Fonts::LATIN;
 }
 
-void ShapeRun(std::u32string_view text, std::size_t begin, std::size_t end, Fonts::Face face, std::vector<Fonts::Glyph>& glyphs) {
+void ShapeRun(std::u32string_view text, std::size_t begin, std::size_t end, Fonts::Face face,
+              std::vector<Fonts::Glyph>& glyphs) {
     const OpenFace& open = Get(face);
     if (!open.shaping) {
         for (std::size_t i = begin; i < end; ++i) glyphs.push_back({face, 0, static_cast<int>(i), MISSING_WIDTH, 0, 0});
@@ -170,7 +170,8 @@ void Add(Fonts::Mask& mask, const FT_Outline& outline, FT_Pos left, FT_Pos botto
 /// An empty box, for letters without a font.
 Fonts::Mask MissingLetter(float pixels) {
     const int edge = std::max(1, static_cast<int>(pixels * 0.07f));
-    Fonts::Mask mask{.width = std::max(3, static_cast<int>(pixels * 0.5f)), .height = std::max(3, static_cast<int>(pixels * 0.7f))};
+    Fonts::Mask mask{.width = std::max(3, static_cast<int>(pixels * 0.5f)),
+                     .height = std::max(3, static_cast<int>(pixels * 0.7f))};
     mask.top = mask.height;
     for (int y = 0; y < mask.height; ++y) {
         for (int x = 0; x < mask.width; ++x) {
@@ -202,7 +203,9 @@ struct Resampler {
             float sum = 0;
             for (int at = first; at <= last; ++at) {
                 const float x = std::abs((static_cast<float>(at) - centre) / reach);
-                const float weight = x < 1 ? (1.5f * x - 2.5f) * x * x + 1 : x < 2 ? ((-0.5f * x + 2.5f) * x - 4) * x + 2 : 0;
+                const float weight = x < 1   ? (1.5f * x - 2.5f) * x * x + 1
+                                     : x < 2 ? ((-0.5f * x + 2.5f) * x - 4) * x + 2
+                                             : 0;
                 weights.values[static_cast<std::size_t>(std::clamp(at, 0, from - 1) - weights.first)] += weight;
                 sum += weight;
             }
@@ -297,14 +300,16 @@ Fonts::Mask Fonts::Draw(Face face, std::uint32_t id, float pixels, float outline
 
 Picture Fonts::DrawEmoji(std::uint32_t id, float pixels) {
     const FT_Face drawing = Get(EMOJI).drawing;
-    if (!drawing || id == 0 || FT_Select_Size(drawing, 0) != 0 || FT_Load_Glyph(drawing, id, FT_LOAD_COLOR | FT_LOAD_RENDER) != 0 ||
+    if (!drawing || id == 0 || FT_Select_Size(drawing, 0) != 0 ||
+        FT_Load_Glyph(drawing, id, FT_LOAD_COLOR | FT_LOAD_RENDER) != 0 ||
         drawing->glyph->bitmap.pixel_mode != FT_PIXEL_MODE_BGRA || drawing->glyph->bitmap.width == 0) {
         return {};
     }
     const FT_Bitmap& bitmap = drawing->glyph->bitmap;
     const int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
     Picture picture{std::max(1, static_cast<int>(std::lround(pixels * EMOJI_WIDTH))),
-                    std::max(1, static_cast<int>(std::lround(pixels * EMOJI_HEIGHT))), {}};
+                    std::max(1, static_cast<int>(std::lround(pixels * EMOJI_HEIGHT))),
+                    {}};
 
     // Rows first, then columns.
     std::vector<std::array<float, 4>> rows(static_cast<std::size_t>(picture.width) * static_cast<std::size_t>(height));

@@ -11,7 +11,16 @@
 /// A face is opened when a text first needs it; a missing one is reported once and the others stand in.
 class Fonts {
 public:
-    enum Face : std::uint8_t { LATIN, CYRILLIC, JAPANESE, KOREAN, CHINESE_SIMPLIFIED, CHINESE_TRADITIONAL, EMOJI, FACES };
+    enum Face : std::uint8_t {
+        LATIN,
+        CYRILLIC,
+        JAPANESE,
+        KOREAN,
+        CHINESE_SIMPLIFIED,
+        CHINESE_TRADITIONAL,
+        EMOJI,
+        FACES
+    };
 
     /// One glyph of a shaped text. Lengths are parts of the font size, y grows downwards.
     struct Glyph {
@@ -44,7 +53,8 @@ public:
     /// Whether the face may be drawn fat: the strokes of Chinese characters would clog.
     static bool CanBeFat(Face face) { return face == LATIN || face == CYRILLIC; }
 
-    /// With an outline of the given width on each side, in pixels. The shift, 0 to 1 pixel, moves the glyph to the right.
+    /// With an outline of the given width on each side, in pixels. The shift, 0 to 1 pixel, moves the glyph to the
+    /// right.
     static Mask Draw(Face face, std::uint32_t id, float pixels, float outline, float shift);
     /// An emoji, EMOJI_WIDTH times EMOJI_HEIGHT of the font size, with colours multiplied by alpha. Empty when missing.
     static Picture DrawEmoji(std::uint32_t id, float pixels);

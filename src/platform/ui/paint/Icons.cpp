@@ -41,10 +41,12 @@ struct Mover {
         if (auto* shape = std::get_if<Shape>(&part)) {
             Rect& rect = shape->rect;
             const Vec2 centre = (*this)({rect.x + rect.width / 2, rect.y + rect.height / 2});
-            rect = {centre.x - rect.width * scale / 2, centre.y - rect.height * scale / 2, rect.width * scale, rect.height * scale};
+            rect = {centre.x - rect.width * scale / 2, centre.y - rect.height * scale / 2, rect.width * scale,
+                    rect.height * scale};
             Corners& corners = shape->corners;
-            for (float* length : {&corners.topLeft, &corners.topRight, &corners.bottomRight, &corners.bottomLeft, &shape->outline,
-                                  &shape->crescent, &shape->shadowOffset.x, &shape->shadowOffset.y, &shape->shadowBlur}) {
+            for (float* length :
+                 {&corners.topLeft, &corners.topRight, &corners.bottomRight, &corners.bottomLeft, &shape->outline,
+                  &shape->crescent, &shape->shadowOffset.x, &shape->shadowOffset.y, &shape->shadowBlur}) {
                 *length *= scale;
             }
             shape->degrees += degrees;
@@ -112,7 +114,8 @@ struct Icons::Book {
     }
     static Fill ReadFill(const Json& node, const Values& values) {
         if (!node.IsArray()) return ReadColour(node, values);
-        return {ReadColour(node[0], values), ReadColour(node[1], values), node[2].AsFloat(0), node[3].AsFloat(1), node[4].AsFloat(0)};
+        return {ReadColour(node[0], values), ReadColour(node[1], values), node[2].AsFloat(0), node[3].AsFloat(1),
+                node[4].AsFloat(0)};
     }
     static std::uint32_t ReadEmoji(const std::string& text) {
         const Fonts::Glyph glyph = Fonts::ShapeEmoji(text);
@@ -133,8 +136,9 @@ struct Icons::Book {
             throw Mistake{"a part is none of box, disc, line, ring, emoji, text and icon"};
         }
         if (const Json radius = node["radius"]) {
-            shape.corners = radius.IsArray() ? Corners(Number(radius[0]), Number(radius[1]), Number(radius[2]), Number(radius[3]))
-                                             : Corners(Number(radius));
+            shape.corners = radius.IsArray()
+                                ? Corners(Number(radius[0]), Number(radius[1]), Number(radius[2]), Number(radius[3]))
+                                : Corners(Number(radius));
         }
         if (const Json fill = node["fill"]) shape.fill = ReadFill(fill, values);
         if (const Json outline = node["outline"]) {
@@ -171,16 +175,23 @@ struct Icons::Book {
         } else if (const Json emoji = node["emoji"]) {
             const auto word = Word(emoji, values);
             if (!word) return;
-            icon.parts.push_back(Icon::Emoji{ReadEmoji(*word), Point(node["at"]), Number(node["size"]), node["turn"].AsFloat()});
+            icon.parts.push_back(
+                Icon::Emoji{ReadEmoji(*word), Point(node["at"]), Number(node["size"]), node["turn"].AsFloat()});
         } else if (const Json text = node["text"]) {
             const auto word = Word(text, values);
             if (!word) return;
-            const TextStyle style{.size = Number(node["size"]), .colour = ReadColour(node["fill"], values), .isFat = node["fat"].AsBool()};
+            const TextStyle style{.size = Number(node["size"]),
+                                  .colour = ReadColour(node["fill"], values),
+                                  .isFat = node["fat"].AsBool()};
             icon.parts.push_back(Icon::Letters{std::make_shared<TextLayout>(*word, style), Point(node["at"])});
         } else if (const Json ring = node["ring"]) {
-            icon.parts.push_back(Ring{.centre = Point(ring), .radius = Number(ring[2]), .thickness = Number(ring[3]),
-                                      .colour = ReadColour(node["fill"], values), .share = node["share"].AsFloat(1),
-                                      .degrees = node["turn"].AsFloat(), .hasRoundEnds = node["round"].AsBool()});
+            icon.parts.push_back(Ring{.centre = Point(ring),
+                                      .radius = Number(ring[2]),
+                                      .thickness = Number(ring[3]),
+                                      .colour = ReadColour(node["fill"], values),
+                                      .share = node["share"].AsFloat(1),
+                                      .degrees = node["turn"].AsFloat(),
+                                      .hasRoundEnds = node["round"].AsBool()});
         } else {
             icon.parts.push_back(ReadShape(node, values));
         }
@@ -213,7 +224,8 @@ struct Icons::Book {
         try {
             icon = Read(node);
         } catch (const Mistake& mistake) {
-            if (!mistake.what.empty()) Log::Error(fmt::format("A mistake in the icon \"{}\": {}", name, mistake.what), FILE_NAME);
+            if (!mistake.what.empty())
+                Log::Error(fmt::format("A mistake in the icon \"{}\": {}", name, mistake.what), FILE_NAME);
             icon = StandIn();
         }
         inProgress.erase(inProgress.find(name));
@@ -223,7 +235,11 @@ struct Icons::Book {
     static Icon StandIn() {
         const TextStyle style{.size = 0.8f, .colour = Colour::Hex(0xFFFFFF), .isFat = true};
         return {Vec2(1),
-                {Shape{.rect = {0.05f, 0.05f, 0.9f, 0.9f}, .corners = 0.2f, .fill = Colour::Hex(0xD2304B), .outline = 0.06f, .outlineColour = {}},
+                {Shape{.rect = {0.05f, 0.05f, 0.9f, 0.9f},
+                       .corners = 0.2f,
+                       .fill = Colour::Hex(0xD2304B),
+                       .outline = 0.06f,
+                       .outlineColour = {}},
                  Icon::Letters{std::make_shared<TextLayout>("?", style), Vec2(0.5f)}}};
     }
 };

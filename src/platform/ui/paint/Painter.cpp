@@ -224,8 +224,10 @@ unsigned Compile(unsigned type, const char* source) {
 
 Vec4 Fitted(Corners corners, float width, float height) {
     const auto share = [](float length, float a, float b) { return a + b > length ? length / (a + b) : 1.0f; };
-    const float scale = std::min(std::min(share(width, corners.topLeft, corners.topRight), share(width, corners.bottomLeft, corners.bottomRight)),
-                                 std::min(share(height, corners.topLeft, corners.bottomLeft), share(height, corners.topRight, corners.bottomRight)));
+    const float scale = std::min(std::min(share(width, corners.topLeft, corners.topRight),
+                                          share(width, corners.bottomLeft, corners.bottomRight)),
+                                 std::min(share(height, corners.topLeft, corners.bottomLeft),
+                                          share(height, corners.topRight, corners.bottomRight)));
     return Vec4(corners.topLeft, corners.topRight, corners.bottomRight, corners.bottomLeft) * scale;
 }
 }  // namespace
@@ -307,14 +309,16 @@ Mat4 Painter::FlatCanvas(Rect shown) {
 
 Mat4 Painter::Place(Vec2 place, float degrees, Vec2 scale) {
     const float angle = glm::radians(degrees), c = std::cos(angle), s = std::sin(angle);
-    return {{c * scale.x, s * scale.x, 0, 0}, {-s * scale.y, c * scale.y, 0, 0}, {0, 0, 1, 0}, {place.x, place.y, 0, 1}};
+    return {
+        {c * scale.x, s * scale.x, 0, 0}, {-s * scale.y, c * scale.y, 0, 0}, {0, 0, 1, 0}, {place.x, place.y, 0, 1}};
 }
 
 void Painter::SetCanvas(const Mat4& canvasToClip) {
     _state.canvas = canvasToClip;
     const Vec2 half = Vec2(_state.width, _state.height) / 2.0f;
     const Vec4 right = canvasToClip[0], down = canvasToClip[1];
-    _state.canvasPixels = std::max(glm::length(Vec2(right) * half), glm::length(Vec2(down) * half)) / std::max(std::abs(canvasToClip[3].w), 1e-6f);
+    _state.canvasPixels = std::max(glm::length(Vec2(right) * half), glm::length(Vec2(down) * half)) /
+                          std::max(std::abs(canvasToClip[3].w), 1e-6f);
     SetTransform(Mat4(1));
 }
 
@@ -337,14 +341,17 @@ Vec2 Painter::ToPixels(Vec2 place) const {
             (1 - _state.up * clip.y / clip.w) / 2 * static_cast<float>(_state.height)};
 }
 
-bool Painter::IsVisible(Rect rect) const { return IsVisible({rect.x, rect.y}, {rect.x + rect.width, rect.y + rect.height}); }
+bool Painter::IsVisible(Rect rect) const {
+    return IsVisible({rect.x, rect.y}, {rect.x + rect.width, rect.y + rect.height});
+}
 
 bool Painter::IsVisible(Vec2 low, Vec2 high) const {
     if (!_state.isFlat) return true;
     const Vec2 a = ToPixels(low), b = ToPixels(high), c = ToPixels({low.x, high.y}), d = ToPixels({high.x, low.y});
     const Vec2 least = glm::min(glm::min(a, b), glm::min(c, d)), most = glm::max(glm::max(a, b), glm::max(c, d));
     const bool isClipped = _state.clip >= 0 && !_openClips.empty();
-    const Bounds bounds = isClipped ? _openClips.back().bounds : Bounds{0, 0, static_cast<float>(_state.width), static_cast<float>(_state.height)};
+    const Bounds bounds = isClipped ? _openClips.back().bounds
+                                    : Bounds{0, 0, static_cast<float>(_state.width), static_cast<float>(_state.height)};
     return most.x >= bounds.left && least.x <= bounds.right && most.y >= bounds.top && least.y <= bounds.bottom;
 }
 
@@ -387,7 +394,9 @@ void Painter::PushClip(Rect rect, Corners corners) {
     clip.corners = Fitted(corners, rect.width, rect.height);
     clip.parent.x = static_cast<float>(_state.clip);
 
-    Bounds bounds = _openClips.empty() ? Bounds{0, 0, static_cast<float>(_state.width), static_cast<float>(_state.height)} : _openClips.back().bounds;
+    Bounds bounds = _openClips.empty()
+                        ? Bounds{0, 0, static_cast<float>(_state.width), static_cast<float>(_state.height)}
+                        : _openClips.back().bounds;
     if (_state.isFlat) {
         Vec2 low{1e9f}, high{-1e9f};
         for (int i = 0; i < 4; ++i) {
@@ -395,7 +404,8 @@ void Painter::PushClip(Rect rect, Corners corners) {
             low = glm::min(low, corner);
             high = glm::max(high, corner);
         }
-        bounds = {std::max(bounds.left, low.x), std::max(bounds.top, low.y), std::min(bounds.right, high.x), std::min(bounds.bottom, high.y)};
+        bounds = {std::max(bounds.left, low.x), std::max(bounds.top, low.y), std::min(bounds.right, high.x),
+                  std::min(bounds.bottom, high.y)};
     }
     _state.clip = static_cast<std::int32_t>(_clips.size());
     _clips.push_back(clip);
@@ -415,7 +425,8 @@ std::uint32_t Painter::Pack(Colour colour) const {
         return static_cast<std::uint32_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f);
     };
     const float grey = _state.grey;
-    return part(c.r + (light - c.r) * grey) | part(c.g + (light - c.g) * grey) << 8 | part(c.b + (light - c.b) * grey) << 16 | part(c.a) << 24;
+    return part(c.r + (light - c.r) * grey) | part(c.g + (light - c.g) * grey) << 8 |
+           part(c.b + (light - c.b) * grey) << 16 | part(c.a) << 24;
 }
 
 Painter::Instance& Painter::Add(std::uint32_t kind, Vec2 centre, float degrees) {
@@ -452,7 +463,8 @@ void Painter::Draw(const Shape& shape) {
     const Vec2 low = OnWholePixel({rect.x, rect.y}), high = OnWholePixel({rect.x + rect.width, rect.y + rect.height});
     const float pixel = 1 / _state.canvasPixels;
     const float height = rect.width == rect.height ? high.x - low.x : high.y - low.y;
-    crisp.rect = {low.x, low.y, rect.width > 0 ? std::max(high.x - low.x, pixel) : 0, rect.height > 0 ? std::max(height, pixel) : 0};
+    crisp.rect = {low.x, low.y, rect.width > 0 ? std::max(high.x - low.x, pixel) : 0,
+                  rect.height > 0 ? std::max(height, pixel) : 0};
     DrawShape(crisp);
 }
 
@@ -460,7 +472,8 @@ void Painter::DrawShape(const Shape& shape) {
     const Rect& rect = shape.rect;
     if (rect.width <= 0 || rect.height <= 0 || _state.tint.a <= 0) return;
     const Vec2 half{rect.width / 2, rect.height / 2}, centre{rect.x + half.x, rect.y + half.y};
-    const float reach = 1 / _state.pixels + (shape.shadowColour.a > 0 ? 1.3f * shape.shadowBlur + glm::length(shape.shadowOffset) : 0) +
+    const float reach = 1 / _state.pixels +
+                        (shape.shadowColour.a > 0 ? 1.3f * shape.shadowBlur + glm::length(shape.shadowOffset) : 0) +
                         (shape.degrees != 0 ? std::max(half.x, half.y) : 0);
     if (!IsVisible(centre - half - reach, centre + half + reach)) return;
 
@@ -474,7 +487,8 @@ void Painter::DrawShape(const Shape& shape) {
         // As long as the shape is in that direction, inside its outline.
         const float angle = glm::radians(shape.fill.degrees);
         const Vec2 way{-std::sin(angle), std::cos(angle)};
-        const float length = 2 * (std::abs(way.x) * (half.x - shape.outline) + std::abs(way.y) * (half.y - shape.outline));
+        const float length =
+            2 * (std::abs(way.x) * (half.x - shape.outline) + std::abs(way.y) * (half.y - shape.outline));
         const float steepness = 1 / std::max(shape.fill.to - shape.fill.from, 1e-4f);
         const Vec2 step = way * (steepness / std::max(length, 1e-6f));
         instance.gradient = {step, (0.5f - shape.fill.from) * steepness, 0};
@@ -495,7 +509,8 @@ void Painter::Draw(const Ring& ring) {
     Instance& instance = Add(RING, ring.centre);
     const float halfAngle = glm::pi<float>() * std::min(ring.share, 1.0f);
     const float halfWidth = std::min(ring.thickness, ring.radius) / 2;
-    instance.corners = {ring.radius - halfWidth, halfWidth, ring.share >= 1 ? 4 : halfAngle, glm::radians(ring.degrees) + halfAngle};
+    instance.corners = {ring.radius - halfWidth, halfWidth, ring.share >= 1 ? 4 : halfAngle,
+                        glm::radians(ring.degrees) + halfAngle};
     instance.size = {ring.radius, ring.radius, ring.hasRoundEnds ? 1 : 0, 0};
     instance.fillFirst = Pack(ring.colour);
 }
@@ -523,8 +538,9 @@ Atlas::Place Painter::MakeRoom(Atlas& atlas, int width, int height, const std::u
 
 Atlas::Place Painter::Glyph(Fonts::Face face, std::uint32_t id, float pixels, float outline, int phase) {
     const auto sixteenths = [](float length) { return static_cast<std::uint64_t>(std::lround(length * 16)); };
-    const std::uint64_t key = static_cast<std::uint64_t>(face) | static_cast<std::uint64_t>(id) << 4 | sixteenths(pixels) << 24 |
-                              sixteenths(outline) << 40 | static_cast<std::uint64_t>(phase) << 56;
+    const std::uint64_t key = static_cast<std::uint64_t>(face) | static_cast<std::uint64_t>(id) << 4 |
+                              sixteenths(pixels) << 24 | sixteenths(outline) << 40 |
+                              static_cast<std::uint64_t>(phase) << 56;
     if (const auto found = _glyphPlaces.find(key); found != _glyphPlaces.end()) {
         if (!_letters.IsGone(found->second.place.layer, found->second.version)) return found->second.place;
     }
@@ -540,7 +556,8 @@ Atlas::Place Painter::Glyph(Fonts::Face face, std::uint32_t id, float pixels, fl
 }
 
 Atlas::Place Painter::Emoji(std::uint32_t id, float pixels) {
-    const std::uint64_t key = static_cast<std::uint64_t>(id) | static_cast<std::uint64_t>(std::lround(pixels * 4)) << 32;
+    const std::uint64_t key = static_cast<std::uint64_t>(id) | static_cast<std::uint64_t>(std::lround(pixels * 4))
+                                                                   << 32;
     if (const auto found = _emojiPlaces.find(key); found != _emojiPlaces.end()) {
         if (!_emoji.IsGone(found->second.place.layer, found->second.version)) {
             _emoji.Use(1u << found->second.place.layer);
@@ -554,7 +571,8 @@ Atlas::Place Painter::Emoji(std::uint32_t id, float pixels) {
     return place;
 }
 
-void Painter::Find(std::vector<Atlas::Place>& places, const TextLayout& text, float pixels, float outline, Vec2 origin, float scale, bool isAtRest) {
+void Painter::Find(std::vector<Atlas::Place>& places, const TextLayout& text, float pixels, float outline, Vec2 origin,
+                   float scale, bool isAtRest) {
     places.clear();
     const float fat = text.Style().isFat ? 0.025f * pixels : 0;
     for (const TextLayout::Letter& letter : text.Letters()) {
@@ -579,11 +597,14 @@ void Painter::DrawText(const TextLayout& text, Vec2 place, float scale) {
     const TextStyle& style = text.Style();
     const Rect& bounds = text.Bounds();
     const float reach = (0.5f * text.FontSize() + style.outline) * scale;
-    if (!IsVisible(place + Vec2(bounds.x, bounds.y) * scale - reach, place + Vec2(bounds.x + bounds.width, bounds.y + bounds.height) * scale + reach)) return;
+    if (!IsVisible(place + Vec2(bounds.x, bounds.y) * scale - reach,
+                   place + Vec2(bounds.x + bounds.width, bounds.y + bounds.height) * scale + reach))
+        return;
 
     for (const TextLayout::Sprite& sprite : text.Sprites()) {
         const Rect& rect = sprite.rect;
-        Draw(Icons::Find(sprite.icon), {place.x + rect.x * scale, place.y + rect.y * scale, rect.width * scale, rect.height * scale});
+        Draw(Icons::Find(sprite.icon),
+             {place.x + rect.x * scale, place.y + rect.y * scale, rect.width * scale, rect.height * scale});
     }
     if (text.Letters().empty()) return;
 
@@ -614,7 +635,8 @@ void Painter::DrawText(const TextLayout& text, Vec2 place, float scale) {
         drawn.letterLayers = drawn.pictureLayers = 0;
         for (const auto* places : {&drawn.letters, &drawn.outlines}) {
             for (std::size_t i = 0; i < places->size(); ++i) {
-                (text.Letters()[i].face == Fonts::EMOJI ? drawn.pictureLayers : drawn.letterLayers) |= 1u << (*places)[i].layer;
+                (text.Letters()[i].face == Fonts::EMOJI ? drawn.pictureLayers : drawn.letterLayers) |=
+                    1u << (*places)[i].layer;
             }
         }
     }
@@ -634,7 +656,8 @@ void Painter::DrawText(const TextLayout& text, Vec2 place, float scale) {
             const TextLayout::Letter& letter = text.Letters()[i];
             if (letter.face == Fonts::EMOJI) {
                 // The pen stands on the base line at the picture's left edge.
-                const Vec2 middle = place + letter.pen * scale + Vec2(Fonts::EMOJI_WIDTH / 2, Fonts::EMOJI_HEIGHT / 2 - Fonts::EMOJI_TOP) * size;
+                const Vec2 middle = place + letter.pen * scale +
+                                    Vec2(Fonts::EMOJI_WIDTH / 2, Fonts::EMOJI_HEIGHT / 2 - Fonts::EMOJI_TOP) * size;
                 const Vec2 extent = Vec2(picture.width, picture.height) * (pixelSize / 2);
                 IconLook look;
                 look.tint = {1, 1, 1, colour.a};
@@ -644,21 +667,27 @@ void Painter::DrawText(const TextLayout& text, Vec2 place, float scale) {
             const Vec2 extent = Vec2(picture.width, picture.height) / 2.0f;
             Instance& instance = _target->emplace_back();
             if (isAtRest) {
-                const Vec2 pen{std::floor(origin.x + letter.pen.x * toPixels), std::floor(origin.y + letter.pen.y * toPixels + 0.05f)};
+                const Vec2 pen{std::floor(origin.x + letter.pen.x * toPixels),
+                               std::floor(origin.y + letter.pen.y * toPixels + 0.05f)};
                 const Vec2 middle = pen + Vec2(picture.left, -picture.top) + extent;
-                instance.origin = {(middle.x / half.x - 1) * base.w, (1 - middle.y / half.y) * _state.up * base.w, base.z, base.w};
+                instance.origin = {(middle.x / half.x - 1) * base.w, (1 - middle.y / half.y) * _state.up * base.w,
+                                   base.z, base.w};
                 instance.right = right * base.w;
                 instance.down = down * base.w;
                 instance.size = {extent, 0, 0};
             } else {
-                const Vec2 middle = place + letter.pen * scale + (Vec2(picture.left, -picture.top) + extent) * pixelSize;
+                const Vec2 middle =
+                    place + letter.pen * scale + (Vec2(picture.left, -picture.top) + extent) * pixelSize;
                 instance.origin = base + _state.all[0] * middle.x + _state.all[1] * middle.y;
                 instance.right = _state.all[0];
                 instance.down = _state.all[1];
                 instance.size = {extent * pixelSize, 0, 0};
             }
-            instance.corners = Vec4(picture.x, picture.y, picture.x + picture.width, picture.y + picture.height) * texel;
-            instance.fillFirst = hasOwnColours && letter.colour >= 0 ? Pack(text.Colours()[static_cast<std::size_t>(letter.colour)]) : packed;
+            instance.corners =
+                Vec4(picture.x, picture.y, picture.x + picture.width, picture.y + picture.height) * texel;
+            instance.fillFirst = hasOwnColours && letter.colour >= 0
+                                     ? Pack(text.Colours()[static_cast<std::size_t>(letter.colour)])
+                                     : packed;
             instance.clip = _state.clip;
             instance.kind = LETTER;
             instance.layer = picture.layer;
@@ -668,7 +697,8 @@ void Painter::DrawText(const TextLayout& text, Vec2 place, float scale) {
     drawLetters(drawn.letters, style.colour, true);
 }
 
-void Painter::DrawPicture(const Atlas& atlas, const Atlas::Place& place, Spot spot, bool isAtRest, const IconLook& look) {
+void Painter::DrawPicture(const Atlas& atlas, const Atlas::Place& place, Spot spot, bool isAtRest,
+                          const IconLook& look) {
     if (place.width == 0) return;
     const std::uint32_t kind = &atlas == &_emoji ? EMOJI : FLAT_ICON;
     Instance& instance = Add(kind, spot.centre, spot.degrees);
@@ -690,7 +720,9 @@ void Painter::DrawPicture(const Atlas& atlas, const Atlas::Place& place, Spot sp
     const float grey = std::exchange(_state.grey, 0.0f);
     instance.fillFirst = Pack(look.tint);
     _state.grey = grey;
-    const auto part = [](float value) { return static_cast<std::uint32_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); };
+    const auto part = [](float value) {
+        return static_cast<std::uint32_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f);
+    };
     const Colour& mask = look.maskColour;
     instance.fillSecond = part(mask.r) | part(mask.g) << 8 | part(mask.b) << 16 | part(mask.a) << 24;
     instance.layer = place.layer;
@@ -712,9 +744,11 @@ void Painter::DrawParts(const Icon& icon, Vec2 place, float scale) {
     for (const Icon::Part& part : icon.parts) {
         if (const auto* shape = std::get_if<Shape>(&part)) {
             Shape scaled = *shape;
-            scaled.rect = {place.x + shape->rect.x * scale, place.y + shape->rect.y * scale, shape->rect.width * scale, shape->rect.height * scale};
-            for (float* length : {&scaled.corners.topLeft, &scaled.corners.topRight, &scaled.corners.bottomRight, &scaled.corners.bottomLeft,
-                                  &scaled.outline, &scaled.crescent, &scaled.shadowOffset.x, &scaled.shadowOffset.y, &scaled.shadowBlur}) {
+            scaled.rect = {place.x + shape->rect.x * scale, place.y + shape->rect.y * scale, shape->rect.width * scale,
+                           shape->rect.height * scale};
+            for (float* length : {&scaled.corners.topLeft, &scaled.corners.topRight, &scaled.corners.bottomRight,
+                                  &scaled.corners.bottomLeft, &scaled.outline, &scaled.crescent, &scaled.shadowOffset.x,
+                                  &scaled.shadowOffset.y, &scaled.shadowBlur}) {
                 *length *= scale;
             }
             DrawShape(scaled);
@@ -783,13 +817,15 @@ void Painter::DrawWhole(const Icon& icon, Vec2 place, float scale, const IconLoo
     const float largest = std::max(size.x, size.y) * scale;
     const float wished = PixelsFor(largest, _state.isAtRest);
     const float unit = std::min(wished, LARGEST_ICON) / largest * scale;  // pixels for one unit of the icon
-    const FlatIconKey key{&icon, std::max(1, static_cast<int>(std::ceil(size.x * unit))), std::max(1, static_cast<int>(std::ceil(size.y * unit)))};
+    const FlatIconKey key{&icon, std::max(1, static_cast<int>(std::ceil(size.x * unit))),
+                          std::max(1, static_cast<int>(std::ceil(size.y * unit)))};
     const Vec2 extent = Vec2(key.width + 2, key.height + 2) / (2 * unit) * scale;
     // The corner lies on a whole pixel, the icon where it is drawn without this detour.
     const bool isAtRest = _state.isAtRest && wished <= LARGEST_ICON;
 
     const auto found = _iconPlaces.find(key);
-    const bool isKept = found != _iconPlaces.end() && !_flatIcons.IsGone(found->second.place.layer, found->second.version);
+    const bool isKept =
+        found != _iconPlaces.end() && !_flatIcons.IsGone(found->second.place.layer, found->second.version);
     Atlas::Place kept;
     if (isKept) {
         kept = found->second.place;
@@ -829,10 +865,12 @@ void Painter::DrawInstances(const Instance* first, std::size_t count) {
     glBindBuffer(GL_ARRAY_BUFFER, _instanceBuffer);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(count * sizeof(Instance)), first, GL_STREAM_DRAW);
     for (unsigned i = 0; i < 7; ++i) {
-        glVertexAttribPointer(i, 4, GL_FLOAT, GL_FALSE, sizeof(Instance), reinterpret_cast<const void*>(static_cast<std::uintptr_t>(i * sizeof(Vec4))));
+        glVertexAttribPointer(i, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
+                              reinterpret_cast<const void*>(static_cast<std::uintptr_t>(i * sizeof(Vec4))));
     }
     for (unsigned i = 7; i < 9; ++i) {
-        glVertexAttribIPointer(i, 4, GL_UNSIGNED_INT, sizeof(Instance), reinterpret_cast<const void*>(static_cast<std::uintptr_t>(i * sizeof(Vec4))));
+        glVertexAttribIPointer(i, 4, GL_UNSIGNED_INT, sizeof(Instance),
+                               reinterpret_cast<const void*>(static_cast<std::uintptr_t>(i * sizeof(Vec4))));
     }
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(count));
     ++_frame.drawCalls;

@@ -10,7 +10,8 @@
 #include "platform/ui/paint/Shape.h"
 #include "platform/ui/paint/TextLayout.h"
 
-/// Draws shapes, texts and icons in the order of the calls, as few draw calls as can be. See README.md beside this file.
+/// Draws shapes, texts and icons in the order of the calls, as few draw calls as can be. See README.md beside this
+/// file.
 class Painter {
 public:
     /// Needs a current OpenGL ES 3 context for its whole life.
@@ -147,7 +148,8 @@ private:
     Atlas::Place Glyph(Fonts::Face face, std::uint32_t id, float pixels, float outline, int phase);
     Atlas::Place Emoji(std::uint32_t id, float pixels);
     Atlas::Place MakeRoom(Atlas& atlas, int width, int height, const std::uint8_t* pixels);
-    void Find(std::vector<Atlas::Place>& places, const TextLayout& text, float pixels, float outline, Vec2 origin, float scale, bool isAtRest);
+    void Find(std::vector<Atlas::Place>& places, const TextLayout& text, float pixels, float outline, Vec2 origin,
+              float scale, bool isAtRest);
 
     void Flush();
     void DrawInstances(const Instance* first, std::size_t count);

@@ -52,7 +52,8 @@ struct Shape {
     float degrees = 0;
 
     static Shape Disc(Vec2 centre, float radius, Fill fill) {
-        return {.rect = {centre.x - radius, centre.y - radius, 2 * radius, 2 * radius}, .corners = radius, .fill = fill};
+        return {
+            .rect = {centre.x - radius, centre.y - radius, 2 * radius, 2 * radius}, .corners = radius, .fill = fill};
     }
     /// A line with round ends, which lie beyond the two points by half its thickness.
     static Shape Line(Vec2 from, Vec2 to, float thickness, Fill fill) {

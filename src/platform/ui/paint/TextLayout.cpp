@@ -23,8 +23,9 @@ bool IsIdeographic(char32_t c) {
 }
 bool IsIn(char32_t c, std::u32string_view list) { return list.find(c) != std::u32string_view::npos; }
 bool CannotBegin(char32_t c) {
-    return IsIn(c, U"、。，．・：；？！゛゜ヽヾゝゞ々ー’”）〕］｝〉》」』】〙〗〟｠»"
-                   U"ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ…‥‼⁇⁈⁉～〜–%％‰℃,.:;?!)]}") ||
+    return IsIn(c,
+                U"、。，．・：；？！゛゜ヽヾゝゞ々ー’”）〕］｝〉》」』】〙〗〟｠»"
+                U"ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ…‥‼⁇⁈⁉～〜–%％‰℃,.:;?!)]}") ||
            (c >= 0x1F3FB && c <= 0x1F3FF);
 }
 bool CannotEnd(char32_t c) { return IsIn(c, U"‘“（〔［｛〈《「『【〘〖〝｟«([{¥￥$＄£€#＃№"); }
@@ -120,20 +121,22 @@ void TextLayout::Read() {
 bool TextLayout::CanBreakBefore(std::size_t glyph) const {
     const int at = _glyphs[glyph].character;
     if (at == 0 || _glyphs[glyph - 1].character == at) return false;
-    const char32_t previous = _characters[static_cast<std::size_t>(at - 1)], next = _characters[static_cast<std::size_t>(at)];
+    const char32_t previous = _characters[static_cast<std::size_t>(at - 1)],
+                   next = _characters[static_cast<std::size_t>(at)];
     if (IsBlank(next)) return false;
     if (IsBlank(previous) || previous == 0x200B) return true;
     if (previous == 0xA0 || next == 0xA0 || CannotBegin(next) || CannotEnd(previous)) return false;
     if (IsIdeographic(previous) || IsIdeographic(next)) return true;
-    return (previous == '-' || previous == 0x2013) && !IsDigit(next) && at > 1 && !IsBlank(_characters[static_cast<std::size_t>(at - 2)]);
+    return (previous == '-' || previous == 0x2013) && !IsDigit(next) && at > 1 &&
+           !IsBlank(_characters[static_cast<std::size_t>(at - 2)]);
 }
 
 std::vector<TextLayout::Line> TextLayout::Break(float width) const {
     std::vector<Line> lines;
     Line line{0, 0, 0};
     float pen = 0;
-    std::size_t wordBegin = 0;   // where the line could have ended
-    float wordPen = 0;           // where the next line begins then
+    std::size_t wordBegin = 0;  // where the line could have ended
+    float wordPen = 0;          // where the next line begins then
     float widthBeforeWord = 0;
     const float limit = width + TOLERANCE;
     for (std::size_t i = 0; i < _glyphs.size(); ++i) {
@@ -268,10 +271,14 @@ void TextLayout::Arrange() {
                 const Vec2 size = Icons::Find(_icons[icon]).size;
                 const float iconHeight = advance * size.y / size.x;
                 // The middle of the capitals.
-                _sprites.push_back({_icons[icon], {pen, base - 0.35f * _fontSize - iconHeight / 2, advance, iconHeight}});
+                _sprites.push_back(
+                    {_icons[icon], {pen, base - 0.35f * _fontSize - iconHeight / 2, advance, iconHeight}});
                 ++icon;
             } else if (!IsBlank(_characters[character])) {
-                _letters.push_back({glyph.face, glyph.id, {pen + glyph.x * _fontSize, base + glyph.y * _fontSize}, _colourOf[character]});
+                _letters.push_back({glyph.face,
+                                    glyph.id,
+                                    {pen + glyph.x * _fontSize, base + glyph.y * _fontSize},
+                                    _colourOf[character]});
             }
             if (const int link = _linkOf[character]; link >= 0) {
                 if (_linkAreas.empty() || _linkAreas.back().link != link || _linkAreas.back().rect.y != lineTop) {
@@ -282,8 +289,10 @@ void TextLayout::Arrange() {
             pen += advance;
         }
         if (_isCut && i + 1 == lines.size()) {
-            const int colour = line.end > line.begin ? _colourOf[static_cast<std::size_t>(_glyphs[line.end - 1].character)] : -1;
-            for (const Fonts::Glyph& dots : Fonts::Shape(U"…")) _letters.push_back({dots.face, dots.id, {pen, base}, colour});
+            const int colour =
+                line.end > line.begin ? _colourOf[static_cast<std::size_t>(_glyphs[line.end - 1].character)] : -1;
+            for (const Fonts::Glyph& dots : Fonts::Shape(U"…"))
+                _letters.push_back({dots.face, dots.id, {pen, base}, colour});
         }
     }
     _bounds = {left, top, widest, height};
@@ -304,5 +313,6 @@ int TextLayout::LinkAt(Vec2 place) const {
 }
 
 std::string TextLayout::LinkId(int index) const {
-    return index >= 0 && index < static_cast<int>(_links.size()) ? _links[static_cast<std::size_t>(index)] : std::string();
+    return index >= 0 && index < static_cast<int>(_links.size()) ? _links[static_cast<std::size_t>(index)]
+                                                                 : std::string();
 }

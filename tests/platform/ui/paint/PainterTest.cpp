@@ -15,7 +15,6 @@ const Colour RED{1, 0, 0, 1}, GREEN{0, 1, 0, 1}, BLUE{0, 0, 1, 1}, BLACK{0, 0, 0
 class PainterTest : public testing::Test {
 protected:
     void SetUp() override {
-        _display = Display::Open({.width = SIZE, .height = SIZE, .isOffscreen = true});
         if (!_display) GTEST_SKIP() << "nothing to draw with";
         _painter = std::make_unique<Painter>();
     }
@@ -30,7 +29,9 @@ protected:
         return _display->Read();
     }
 
-    std::unique_ptr<Display> _display;
+    /// One for all tests, open to the end.
+    static inline Display* const _display =
+        Display::Open({.width = SIZE, .height = SIZE, .isOffscreen = true}).release();
     std::unique_ptr<Painter> _painter;
 };
 
@@ -38,7 +39,9 @@ protected:
 std::string Difference(const Picture& picture, int x, int y, const char* wanted) {
     const std::uint8_t* p = &picture.pixels[static_cast<std::size_t>(y * picture.width + x) * 4];
     const Colour colour = Colour::FromText(wanted).value();
-    const int most = std::max({std::abs(p[0] - std::lround(colour.r * 255)), std::abs(p[1] - std::lround(colour.g * 255)), std::abs(p[2] - std::lround(colour.b * 255))});
+    const int most =
+        std::max({std::abs(p[0] - std::lround(colour.r * 255)), std::abs(p[1] - std::lround(colour.g * 255)),
+                  std::abs(p[2] - std::lround(colour.b * 255))});
     return most <= 2 ? "" : fmt::format("#{:02X}{:02X}{:02X} at {}, {}", p[0], p[1], p[2], x, y);
 }
 
@@ -56,11 +59,25 @@ TEST_F(PainterTest, DrawsWhereAndHowItIsTold) {
         std::function<void(Painter&)> draw;
         std::vector<std::tuple<int, int, const char*>> pixels;
     } cases[] = {
-        {"round corners, an edge inside", [&](Painter& p) { p.Draw(Shape{.rect = {0, 0, 100, 100}, .corners = 50, .fill = RED, .outline = 10, .outlineColour = BLUE}); },
+        {"round corners, an edge inside",
+         [&](Painter& p) {
+             p.Draw(Shape{.rect = {0, 0, 100, 100}, .corners = 50, .fill = RED, .outline = 10, .outlineColour = BLUE});
+         },
          {{5, 5, "#FFFFFF"}, {50, 5, "#0000FF"}, {50, 15, "#FF0000"}, {50, 99, "#0000FF"}, {50, 100, "#FFFFFF"}}},
-        {"turned clockwise about its middle", [&](Painter& p) { p.Draw(Shape{.rect = {0, 40, 100, 20}, .fill = RED, .degrees = 45}); },
+        {"corners that are higher than half of it",
+         [&](Painter& p) {
+             p.Draw(Shape{.rect = {0, 0, 200, 100}, .corners = {100, 100, 0, 0}, .fill = RED});
+         },
+         {{30, 70, "#FF0000"}, {8, 55, "#FFFFFF"}, {191, 55, "#FFFFFF"}, {2, 97, "#FF0000"}}},
+        {"turned clockwise about its middle",
+         [&](Painter& p) {
+             p.Draw(Shape{.rect = {0, 40, 100, 20}, .fill = RED, .degrees = 45});
+         },
          {{20, 20, "#FF0000"}, {80, 80, "#FF0000"}, {80, 20, "#FFFFFF"}}},
-        {"a quarter of a ring from the top", [&](Painter& p) { p.Draw(Ring{.centre = {50, 50}, .radius = 50, .thickness = 10, .colour = RED, .share = 0.25f}); },
+        {"a quarter of a ring from the top",
+         [&](Painter& p) {
+             p.Draw(Ring{.centre = {50, 50}, .radius = 50, .thickness = 10, .colour = RED, .share = 0.25f});
+         },
          {{80, 15, "#FF0000"}, {20, 15, "#FFFFFF"}, {80, 85, "#FFFFFF"}, {50, 50, "#FFFFFF"}}},
         {"scaled, faded, on a shifted canvas",
          [&](Painter& p) {
@@ -82,15 +99,24 @@ TEST_F(PainterTest, DrawsWhereAndHowItIsTold) {
              p.PopClip();
              p.Draw(Shape{.rect = {0, 390, 10, 10}, .fill = BLUE});
          },
-         {{110, 70, "#FF0000"}, {90, 70, "#FFFFFF"}, {160, 70, "#FF0000"}, {180, 70, "#FFFFFF"}, {90, 50, "#00FF00"}, {40, 50, "#FFFFFF"}, {5, 395, "#0000FF"}}},
+         {{110, 70, "#FF0000"},
+          {90, 70, "#FFFFFF"},
+          {160, 70, "#FF0000"},
+          {180, 70, "#FFFFFF"},
+          {90, 50, "#00FF00"},
+          {40, 50, "#FFFFFF"},
+          {5, 395, "#0000FF"}}},
         {"a faded icon as one piece",
          [&](Painter& p) {
-             const Icon icon{Vec2(1), {Shape{.rect = {0, 0, 1, 1}, .fill = BLACK}, Shape{.rect = {0, 0, 1, 0.5f}, .fill = RED}}};
+             const Icon icon{Vec2(1),
+                             {Shape{.rect = {0, 0, 1, 1}, .fill = BLACK}, Shape{.rect = {0, 0, 1, 0.5f}, .fill = RED}}};
              p.Draw(icon, {0, 0, 100, 100}, {.tint = {1, 1, 1, 0.5f}});
          },
          {{50, 25, "#FF8080"}, {50, 75, "#808080"}, {50, 105, "#FFFFFF"}}},
         {"an undiscovered icon",
-         [&](Painter& p) { p.Draw(Icons::Find("money"), {0, 0, 140, 94}, {.mask = 1, .maskColour = BLACK}); },
+         [&](Painter& p) {
+             p.Draw(Icons::Find("money"), {0, 0, 140, 94}, {.mask = 1, .maskColour = BLACK});
+         },
          {{70, 47, "#000000"}, {10, 47, "#000000"}, {70, 97, "#FFFFFF"}}},
     };
     for (const auto& [what, draw, pixels] : cases) {

@@ -12,9 +12,9 @@ TEST(TextLayoutTest, EveryLanguageHasItsLettersInItsOwnForms) {
         const char *language, *text;
         Fonts::Face face;
     } cases[] = {
-        {"en", "Café «Noël» – ¡ñ!", Fonts::LATIN},   {"pl", "Zażółć gęślą jaźń", Fonts::LATIN},
-        {"tr", "İğde şerbeti", Fonts::LATIN},        {"ru", "Съешь ещё", Fonts::CYRILLIC},
-        {"ja", "直す、カフェ", Fonts::JAPANESE},     {"ko", "환영합니다", Fonts::KOREAN},
+        {"en", "Café «Noël» – ¡ñ!", Fonts::LATIN},     {"pl", "Zażółć gęślą jaźń", Fonts::LATIN},
+        {"tr", "İğde şerbeti", Fonts::LATIN},          {"ru", "Съешь ещё", Fonts::CYRILLIC},
+        {"ja", "直す、カフェ", Fonts::JAPANESE},       {"ko", "환영합니다", Fonts::KOREAN},
         {"ZH", "直接领取", Fonts::CHINESE_SIMPLIFIED}, {"zh-Hant", "直接領取", Fonts::CHINESE_TRADITIONAL},
     };
     TextLayout text;
@@ -58,10 +58,8 @@ TEST(TextLayoutTest, LabelsShrinkThenTakeAnotherLineThenEndInDots) {
         int lines;
         bool isCut;
     } cases[] = {
-        {"Collect", 40, 40, 1, false},
-        {"Collect gold", 32, 39, 1, false},
-        {"Collect all of it", 32, 40, 2, false},
-        {"Collect all of it, and then go home", 32, 32, 2, true},
+        {"Collect", 40, 40, 1, false},           {"Collect gold", 32, 39, 1, false},
+        {"Collect all of it", 32, 40, 2, false}, {"Collect all of it, and then go home", 32, 32, 2, true},
         {"Hervorragend!", 22, 31, 1, false},
     };
     for (const auto& [text, least, most, lines, isCut] : cases) {
@@ -78,7 +76,9 @@ TEST(TextLayoutTest, LabelsShrinkThenTakeAnotherLineThenEndInDots) {
 }
 
 TEST(TextLayoutTest, TagsColourLinkAndPutInIcons) {
-    const TextLayout text("a<#FF0000>b<#00FF0080>c</color>d</color>e <sprite=1><sprite \"energy\"> <link=\"terms\">f g</link> <b>1 < 2", {.size = 100});
+    const TextLayout text(
+        "a<#FF0000>b<#00FF0080>c</color>d</color>e <sprite=1><sprite \"energy\"> <link=\"terms\">f g</link> <b>1 < 2",
+        {.size = 100});
     std::vector<int> colours;
     for (std::size_t i = 0; i < 5; ++i) colours.push_back(text.Letters()[i].colour);
     EXPECT_THAT(colours, ElementsAre(-1, 0, 1, 0, -1));

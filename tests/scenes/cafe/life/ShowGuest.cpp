@@ -14,6 +14,7 @@ const int IS_EATING = Animator::Id("IsEating_b"), IS_PAYING = Animator::Id("IsPa
           IDLE_INDEX = Animator::Id("IdleIndex");
 
 constexpr int LOOKS = 20;
+constexpr float SHORTEST_MEAL = 65, LONGEST_MEAL = 105;
 constexpr const char* DISHES[] = {"food-burger", "food-fries", "food-soda", "food-hotdog", "food-shake", "food-burger", "food-juice", "food-salad"};
 /// Looking at the player, where the queue is.
 constexpr float TOWARDS_PLAYER = 180;
@@ -46,17 +47,21 @@ void ShowGuest::Serve() {
 }
 
 Routine ShowGuest::Live() {
+    // Those who sit there from the beginning leave one after the other.
+    if (_seat >= 0) co_await Dine(Random::Range(0.0f, LONGEST_MEAL));
     for (;;) {
-        if (_seat < 0 && Host().JoinQueue(*this)) co_await Queue();
-        if (_seat >= 0) co_await Dine();
         const Vec3 end = Host().EndOfStreet(Position());
         co_await WalkTo(end, end.x > 0 ? 90 : -90);
         // Nobody sees the end of the street.
         Dress(_look + 7);
+        if (!Host().JoinQueue(*this)) continue;
+        co_await Queue();
+        co_await Dine(Random::Range(SHORTEST_MEAL, LONGEST_MEAL));
     }
 }
 
 Routine ShowGuest::Queue() {
+    co_await WalkPast(Host().EndOfQueue());
     while (_seat < 0) {
         const int place = Host().PlaceInQueue(*this);
         co_await WalkTo(Host().QueuePoint(place), place % 2 ? -90 : TOWARDS_PLAYER);
@@ -70,11 +75,11 @@ Routine ShowGuest::Queue() {
     _waitsSince = Clock::Time();
 }
 
-Routine ShowGuest::Dine() {
+Routine ShowGuest::Dine(float seconds) {
     co_await WaitUntil([this] { return !_waitsSince; });
     Animator().SetBool(IS_EATING, true);
     _bite->SetActive(true);
-    co_await WaitSeconds(Random::Range(12.0f, 24.0f));
+    co_await WaitSeconds(seconds);
     Animator().SetBool(IS_EATING, false);
     _bite->SetActive(false);
     _dish->Object().SetActive(false);

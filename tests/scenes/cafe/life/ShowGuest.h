@@ -22,7 +22,7 @@ public:
 private:
     Routine Live();
     Routine Queue();
-    Routine Dine();
+    Routine Dine(float seconds);
     void Dress(int look);
 
     Ref<FigureRenderer> _skin;

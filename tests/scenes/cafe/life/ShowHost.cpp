@@ -4,6 +4,7 @@
 
 #include "ShowGuest.h"
 #include "platform/base/Random.h"
+#include "platform/frame/Clock.h"
 #include "platform/io/Files.h"
 #include "platform/object/Registration.h"
 #include "platform/object/World.h"
@@ -18,6 +19,8 @@ namespace {
 constexpr Vec3 ON_THE_CHAIR{0, 0.5f, 0.2f};
 constexpr float FROM_TABLE_TO_FLOOR = 1.76f, DEGREES_BESIDE_CHAIR = 28;
 constexpr float CARPET_RADIUS = 1.95f, CARPET_HEIGHT = 0.045f;
+/// In metres, and metres a second.
+constexpr float ELBOW_ROOM = 0.75f, STEPPING_ASIDE = 1.6f;
 
 float Along(Vec3 a, Vec3 b) { return glm::distance(Vec2(a.x, a.z), Vec2(b.x, b.z)); }
 }  // namespace
@@ -57,7 +60,28 @@ void ShowHost::OnStart() {
         if (seat >= 0) _seats[static_cast<std::size_t>(seat)].guest = guest;
         guest->Begin(i, seat);
     }
+    _people = World::FindAll<ShowPerson>();
     StartRoutine(CallGuests());
+}
+
+void ShowHost::OnUpdate() {
+    for (const Ref<ShowPerson>& person : _people) {
+        if (person->IsUnderWay()) StepAside(*person);
+    }
+}
+
+void ShowHost::StepAside(ShowPerson& person) const {
+    const Vec3 place = person.Position(), right = person.Object().Right();
+    float step = 0;
+    for (const Ref<ShowPerson>& other : _people) {
+        const Vec3 apart(place.x - other->Position().x, 0, place.z - other->Position().z);
+        const float distance = glm::length(apart);
+        if (distance >= ELBOW_ROOM || other.Get() == &person || other->IsOffTheFloor()) continue;
+        // Two who meet both go to their right; who walks beside somebody keeps to his side.
+        const bool isMeeting = glm::dot(person.Object().Forward(), other->Object().Forward()) < 0;
+        step += (isMeeting || glm::dot(apart, right) >= 0 ? 1.0f : -1.0f) * (1 - distance / ELBOW_ROOM);
+    }
+    if (step != 0) person.SetPosition(place + right * (step * STEPPING_ASIDE * Clock::Delta()));
 }
 
 // ---- the street and the queue

@@ -8,6 +8,7 @@
 #include "platform/object/Component.h"
 
 class ShowGuest;
+class ShowPerson;
 
 /// Brings guests into a café, hands out its seats and keeps its orders. A seat is a chair that stands at a table.
 class ShowHost final : public Component {
@@ -24,6 +25,8 @@ public:
     bool JoinQueue(ShowGuest& guest);
     int PlaceInQueue(const ShowGuest& guest) const;
     Vec3 QueuePoint(int place) const { return _queuePoints.at(static_cast<std::size_t>(std::max(place, 0))); }
+    /// Where one joins it without pushing in.
+    Vec3 EndOfQueue() const { return _endOfQueue; }
     Vec3 Door() const { return _door; }
 
     // ---- seats
@@ -46,6 +49,7 @@ public:
 protected:
     void OnCreate() override;
     void OnStart() override;
+    void OnUpdate() override;
 
 private:
     struct Seat {
@@ -63,6 +67,8 @@ private:
     /// At the emptiest table; -1 when the café is full.
     int FreeSeat() const;
     Routine CallGuests();
+    /// Who walks makes room for others, to the right when they meet.
+    void StepAside(ShowPerson& person) const;
 
     /// The still café that the people are in.
     std::string _room;
@@ -71,6 +77,7 @@ private:
     float _secondsBetweenGuests = 1.6f;
     Vec3 _door{0};
     std::vector<Vec3> _queuePoints;
+    Vec3 _endOfQueue{0};
     std::vector<Vec3> _streetEnds;
     /// Copied for each guest, and for the space that a table takes.
     Ref<SceneObject> _guest;
@@ -79,6 +86,8 @@ private:
     std::vector<Table> _tables;
     std::vector<Seat> _seats;
     std::vector<Ref<ShowGuest>> _queue;
+    std::vector<Ref<ShowPerson>> _people;
 
-    FIELDS(Component, _room, _guestCount, _seatedAtFirst, _secondsBetweenGuests, _door, _queuePoints, _streetEnds, _guest, _tableSpace)
+    FIELDS(Component, _room, _guestCount, _seatedAtFirst, _secondsBetweenGuests, _door, _queuePoints, _endOfQueue,
+           _streetEnds, _guest, _tableSpace)
 };

@@ -12,6 +12,8 @@ const int SPEED = Animator::Id("Speed_f"), IS_SITTING = Animator::Id("IsSitting_
 
 /// The machines of "people/" play their steps at the right pace for this one when "Speed_f" is 3.5.
 constexpr float METRES_PER_SECOND_OF_STEPS = 1.5f, SPEED_OF_STEPS = 3.5f;
+/// Metres before the end at which he minds nothing else any more.
+constexpr float ARRIVING = 0.9f;
 constexpr float TURNING_RATE = 420, LAST_STEP = 0.2f, LAST_STEP_SPEED = 0.6f;
 constexpr float HOP_SECONDS = 0.5f, HOP_HEIGHT = 0.22f;
 }  // namespace
@@ -38,10 +40,21 @@ void ShowPerson::OnUpdate() {
     SetPosition(position);
 }
 
-Routine ShowPerson::WalkTo(Vec3 place, float turn) {
-    _setOffAt = Clock::Time();
+bool ShowPerson::IsUnderWay() const { return _isWalking && _agent->_pHasPath() && _agent->_pRemainingDistance() > ARRIVING; }
+
+void ShowPerson::SetOff(Vec3 place) {
+    if (!_isWalking) _setOffAt = Clock::Time();
     _isWalking = true;
     _agent->SetDestination(place);
+}
+
+Routine ShowPerson::WalkPast(Vec3 place) {
+    SetOff(place);
+    co_await WaitUntil([this] { return !_agent->_pPathPending() && _agent->_pRemainingDistance() < ARRIVING; });
+}
+
+Routine ShowPerson::WalkTo(Vec3 place, float turn) {
+    SetOff(place);
     co_await WaitUntil([this] { return !_agent->_pPathPending() && (_agent->_pReachedEndOfPath() || !_agent->_pHasPath()); });
     _agent->ClearPath();
     _isWalking = false;

@@ -1,0 +1,5 @@
+#include "platform/services/StoreGoods.h"
+
+#include "platform/object/Registration.h"
+
+REGISTER(StoreGoods)

@@ -1,0 +1,49 @@
+#include "platform/services/StoreReview.h"
+
+#include "platform/io/Text.h"
+#include "platform/services/CoverPage.h"
+#include "platform/services/PlayerScript.h"
+
+namespace {
+class TrialReview final : public StoreReview {
+public:
+    std::shared_ptr<const ReviewOperation> RequestReviewFlow() override {
+        const auto operation = std::make_shared<ReviewOperation>();
+        Later(0, [this, operation] {
+            if (PlayerScript::TakeIf(ReviewOutcome::REQUEST_REFUSED)) {
+                operation->error = EnumText(ReviewOutcome::REQUEST_REFUSED);
+            } else {
+                operation->flow = _flow = Text::NewGuid();
+            }
+            operation->isDone = true;
+        });
+        return operation;
+    }
+
+    std::shared_ptr<const ReviewOperation> LaunchReviewFlow(const std::string& flow) override {
+        const auto operation = std::make_shared<ReviewOperation>();
+        const auto end = [operation](ReviewOutcome outcome) {
+            if (outcome != ReviewOutcome::REVIEWED) operation->error = EnumText(outcome);
+            operation->isDone = true;
+        };
+        const auto outcome = PlayerScript::Take<ReviewOutcome>();
+        if (flow.empty() || flow != std::exchange(_flow, {}) ||
+            outcome.value_or(ReviewOutcome::REVIEWED) != ReviewOutcome::REVIEWED) {
+            Later(0, [end] { end(ReviewOutcome::REVIEW_FAILED); });
+            return operation;
+        }
+        CoverPage::Open({.picture = "⭐",
+                         .title = "Your opinion",
+                         .text = "Here the store would ask for a rating.",
+                         .buttons = {{"Close"}}},
+                        outcome ? std::optional(0) : std::nullopt,
+                        Callback<int>(*this, [end](int) { end(ReviewOutcome::REVIEWED); }));
+        return operation;
+    }
+
+private:
+    std::string _flow;
+};
+}  // namespace
+
+std::shared_ptr<StoreReview> StoreReview::MakeStandIn() { return std::make_shared<TrialReview>(); }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/helpers/TextExtensions.h"
 #include "core/json/JsonExtensions.h"
 #include "online/OnlineLinks.h"
 #include "online/RemoteConfigFacade.h"
@@ -17,6 +18,7 @@ namespace {
 constexpr const char* STREAM_KEY = "RCM_STID";
 constexpr const char* VERSION_KEY = "RCM_VRID";
 constexpr const char* SEGMENT_KEY = "RCM_SID";
+constexpr const char* CURRENT_PLATFORM = "android";
 
 std::string Tagged(std::string_view operation, std::string_view text) {
     return "[RemoteConfigFacade] " + std::string(operation) + ": " + std::string(text);
@@ -59,10 +61,6 @@ bool ForEachObject(const Json& data, const ListWords& words, const std::function
 std::optional<int> GetInt(const Json& data, std::string_view key) {
     int value = 0;
     return Extensions::TryGetIntChildValue(data, key, value, true, false, false) ? std::optional(value) : std::nullopt;
-}
-
-bool IsAndroid(std::string_view platform) {
-    return std::ranges::equal(platform, std::string_view("android"), [](char a, char b) { return (a | 0x20) == b; });
 }
 
 void KeepText(const char* key, const std::string& id) {
@@ -213,7 +211,7 @@ void RemoteConfigFacade::ProcessSegmentData(const Json& data) {
         const Json id = object["SegmentID"];
         if (!id.IsText()) return Log::Error(Tagged(SEGMENT_WORDS.operation, "Missing SegmentID"));
         const Json platform = object["Platform"];
-        if (platform.IsText() && !IsAndroid(platform.AsText())) return;
+        if (platform.IsText() && !Extensions::IsSameWord(platform.AsText(), CURRENT_PLATFORM)) return;
         float chance = 0;
         if (Extensions::TryGetFloatChildValue(object, "Chance", chance, false) && chance <= 0) return;
         _segments.push_back({id.AsText(), chance});

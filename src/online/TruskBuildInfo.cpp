@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "core/helpers/TextExtensions.h"
 #include "platform/base/Log.h"
 #include "platform/base/Maths.h"
 #include "platform/base/PerRun.h"
@@ -20,11 +21,6 @@ struct State {
     int _height = -1;
 };
 PerRun<State> state;
-
-bool IsWord(std::string_view text, std::string_view lowerCase) {
-    return std::ranges::equal(text, lowerCase,
-                              [](char a, char b) { return (a >= 'A' && a <= 'Z' ? a | 0x20 : a) == b; });
-}
 
 int ReadSize(int& size, std::string_view key, float screenSize) {
     if (size == -1) size = NumberText::ToInt(TruskBuildInfo::GetVar(key, {})).value_or(SaturatingCast<int>(screenSize));
@@ -71,6 +67,6 @@ const std::string& TruskBuildInfo::GetData() { return state->data; }
 
 int TruskBuildInfo::_pWidth() { return ReadSize(state->_width, "WIDTH", Screen::Size().x); }
 int TruskBuildInfo::_pHeight() { return ReadSize(state->_height, "HEIGHT", Screen::Size().y); }
-bool TruskBuildInfo::_pSplitApk() { return IsWord(Text::Trim(GetVar("SPLIT_APK", "false")), "true"); }
-bool TruskBuildInfo::_pWantAab() { return IsWord(_pExportFormat(), "aab"); }
-bool TruskBuildInfo::_pWantBitcode() { return IsWord(_pExportFormat(), "bitcode"); }
+bool TruskBuildInfo::_pSplitApk() { return Extensions::IsSameWord(Text::Trim(GetVar("SPLIT_APK", "false")), "true"); }
+bool TruskBuildInfo::_pWantAab() { return Extensions::IsSameWord(_pExportFormat(), "aab"); }
+bool TruskBuildInfo::_pWantBitcode() { return Extensions::IsSameWord(_pExportFormat(), "bitcode"); }

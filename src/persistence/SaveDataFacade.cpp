@@ -1,5 +1,7 @@
 #include "persistence/SaveDataFacade.h"
 
+#include <algorithm>
+
 #include "persistence/SaveDataBackend_DevicePrefs.h"
 
 namespace TovixEngine::SaveData {

@@ -1,7 +1,7 @@
 // Shows what a scene or template looks like, in a picture:
 //     interface-view NAME OUT.png [WIDTH HEIGHT [SECONDS]]
-// The name is that of a scene, or of a template, which gets a canvas of its own when it has none. For one outside the game's
-// data, its file: tests/platform/ui/data/templates/offer.json.
+// The name is that of a scene, or of a template, which gets a canvas of its own when it has none. For one outside the
+// game's data, its file: tests/platform/ui/data/templates/offer.json.
 
 #include <epoxy/gl.h>
 

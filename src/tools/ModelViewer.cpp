@@ -23,7 +23,9 @@
 
 namespace {
 using Stopwatch = std::chrono::steady_clock;
-double Since(Stopwatch::time_point start) { return std::chrono::duration<double, std::milli>(Stopwatch::now() - start).count(); }
+double Since(Stopwatch::time_point start) {
+    return std::chrono::duration<double, std::milli>(Stopwatch::now() - start).count();
+}
 
 constexpr const char* HELP = R"(model-viewer: pictures of the world
 
@@ -72,12 +74,14 @@ Mat4 OnGlobe(const Json& node) {
     const Vec3 outward(Planet::Direction({on[0].AsDouble(), on[1].AsDouble()}));
     const Vec3 up = glm::normalize(outward + Vec3(0, node["lean"].AsFloat(0.45f), 0));
     const Vec3 right(std::cos(longitude), 0, std::sin(longitude));
-    const Mat4 frame(Vec4(right, 0), Vec4(up, 0), Vec4(glm::cross(right, up), 0), Vec4(outward * node["r"].AsFloat(GLOBE_RADIUS), 1));
+    const Mat4 frame(Vec4(right, 0), Vec4(up, 0), Vec4(glm::cross(right, up), 0),
+                     Vec4(outward * node["r"].AsFloat(GLOBE_RADIUS), 1));
     return frame * Placement(Vec3(0), Vec3(0, on[2].AsFloat(), 0));
 }
 
 Mat4 PlaceOf(const Json& node) {
-    return OnGlobe(node) * Placement(ReadVector(node["at"]), ReadVector(node["turn"]), ReadVector(node["scale"], Vec3(1)));
+    return OnGlobe(node) *
+           Placement(ReadVector(node["at"]), ReadVector(node["turn"]), ReadVector(node["scale"], Vec3(1)));
 }
 
 struct Person {
@@ -91,7 +95,8 @@ struct Person {
 class Scene {
 public:
     Scene(ModelLibrary& models, WorldRenderer& renderer) : _models(models), _renderer(renderer) {
-        if (const auto clips = ReadFile(Files::DataFolder() / "look/clips.json")) _clips = PoseClip::ReadAll(*clips, models.People());
+        if (const auto clips = ReadFile(Files::DataFolder() / "look/clips.json"))
+            _clips = PoseClip::ReadAll(*clips, models.People());
         if (const auto day = ReadFile(Files::DataFolder() / "look/light.json")) light.Read((*day)["day"]);
     }
 
@@ -102,7 +107,8 @@ public:
 
     void Read(const Json& file) {
         if (const Json other = file["include"]) {
-            if (const auto included = ReadFile(Files::DataFolder() / "look/scenes" / (other.AsText() + ".json"))) Read(*included);
+            if (const auto included = ReadFile(Files::DataFolder() / "look/scenes" / (other.AsText() + ".json")))
+                Read(*included);
         }
         Preload(file);
         light.Read(file["light"]);
@@ -153,7 +159,8 @@ private:
         const Vec3 at = Vec3(frame * Vec4(ReadVector(node["at"]), 1));
         camera.position = at + ReadVector(node["rig"]);
         camera.rotation = FromEuler(ReadVector(node["turn"]));
-        if (const Json look = node["look"]) camera.rotation = LookRotation(Vec3(frame * Vec4(ReadVector(look), 1)) - at, Vec3(frame[1]));
+        if (const Json look = node["look"])
+            camera.rotation = LookRotation(Vec3(frame * Vec4(ReadVector(look), 1)) - at, Vec3(frame[1]));
         camera.fieldOfView = node["fov"].AsFloat(36);
         camera.nearest = 2;
         camera.farthest = node["far"].AsFloat(250);
@@ -179,7 +186,8 @@ private:
         for (const Json& held : node["holds"].Elements()) {
             const int joint = _models.People().Find(held["part"].AsText());
             if (joint < 0) continue;
-            Mat4 at = joints[static_cast<std::size_t>(joint)] * Placement(ReadVector(held["at"]), ReadVector(held["turn"]), ReadVector(held["scale"], Vec3(1)));
+            Mat4 at = joints[static_cast<std::size_t>(joint)] *
+                      Placement(ReadVector(held["at"]), ReadVector(held["turn"]), ReadVector(held["scale"], Vec3(1)));
             if (const Json upright = held["upright"]) {
                 const Vec3 hand(at[3]);
                 at = person.at * Placement(Vec3(0), ReadVector(upright), ReadVector(held["scale"], Vec3(1)));
@@ -193,22 +201,28 @@ private:
     void ReadTable(const Json& node) {
         const Mat4 at = PlaceOf(node);
         Add(node["table"].AsText(), at);
-        for (const Json& extra : node["with"].Elements()) Add(extra.AsText(), at * Placement(Vec3(0, extra.AsText().starts_with("decor") ? 0.058f : 0, 0), Vec3(0)));
+        for (const Json& extra : node["with"].Elements())
+            Add(extra.AsText(), at * Placement(Vec3(0, extra.AsText().starts_with("decor") ? 0.058f : 0, 0), Vec3(0)));
         const Json seats = node["seats"];
         for (const Json& seat : seats.Elements()) {
             const float angle = seat.AsFloat();
-            Add(node["chair"].AsText(), at * Placement(Vec3(0), Vec3(0, angle, 0)) * Placement(Vec3(0, 0, 1.2f), Vec3(0, 180, 0)));
+            Add(node["chair"].AsText(),
+                at * Placement(Vec3(0), Vec3(0, angle, 0)) * Placement(Vec3(0, 0, 1.2f), Vec3(0, 180, 0)));
         }
         for (const Json& guest : node["guests"].Elements()) {
             const Mat4 seat = at * Placement(Vec3(0), Vec3(0, seats[guest["seat"].AsInt()].AsFloat(), 0));
             ReadPerson(guest, seat * Placement(Vec3(0, 0, 1.2f), Vec3(0, 180, 0)));
-            if (const Json dish = guest["dish"]) Add(dish.AsText(), seat * Placement(Vec3(0, 1, 0.6f), Vec3(0, 180, 0)));
+            if (const Json dish = guest["dish"])
+                Add(dish.AsText(), seat * Placement(Vec3(0, 1, 0.6f), Vec3(0, 180, 0)));
         }
     }
 
     void ReadSprite(const Json& node) {
-        static const std::map<std::string, Sprite::Shape> SHAPES{{"dot", Sprite::Shape::DOT}, {"soft", Sprite::Shape::SOFT}, {"star", Sprite::Shape::STAR},
-                                                                 {"streak", Sprite::Shape::STREAK}, {"paper", Sprite::Shape::PAPER}};
+        static const std::map<std::string, Sprite::Shape> SHAPES{{"dot", Sprite::Shape::DOT},
+                                                                 {"soft", Sprite::Shape::SOFT},
+                                                                 {"star", Sprite::Shape::STAR},
+                                                                 {"streak", Sprite::Shape::STREAK},
+                                                                 {"paper", Sprite::Shape::PAPER}};
         Sprite sprite;
         const auto shape = SHAPES.find(node["kind"].AsText());
         if (shape != SHAPES.end()) sprite.shape = shape->second;
@@ -216,7 +230,8 @@ private:
         const float size = node["size"].AsFloat(1);
         sprite.size = {size * node["thin"].AsFloat(1), size};
         sprite.turn = node["turn"].AsFloat();
-        sprite.colour = Colour::FromText(node["colour"].AsText()).value_or(Colour()).WithAlpha(node["alpha"].AsFloat(1));
+        sprite.colour =
+            Colour::FromText(node["colour"].AsText()).value_or(Colour()).WithAlpha(node["alpha"].AsFloat(1));
         sprite.order = node["order"].AsInt();
         sprites.push_back(sprite);
     }
@@ -237,13 +252,15 @@ int Compare(const char* first, const char* second, const char* out) {
     std::size_t far = 0;
     for (int y = 0; y < a->height; ++y) {
         for (int x = 0; x < a->width; ++x) {
-            const std::size_t from = (static_cast<std::size_t>(y) * a->width + x) * 4, to = (static_cast<std::size_t>(y) * all.width + x) * 4;
+            const std::size_t from = (static_cast<std::size_t>(y) * a->width + x) * 4,
+                              to = (static_cast<std::size_t>(y) * all.width + x) * 4;
             int most = 0;
             for (std::size_t c = 0; c < 4; ++c) {
                 const int difference = std::abs(a->pixels[from + c] - b->pixels[from + c]);
                 all.pixels[to + c] = a->pixels[from + c];
                 all.pixels[to + a->width * 4u + c] = b->pixels[from + c];
-                all.pixels[to + a->width * 8u + c] = c == 3 ? 255 : static_cast<std::uint8_t>(std::min(255, difference * 4));
+                all.pixels[to + a->width * 8u + c] =
+                    c == 3 ? 255 : static_cast<std::uint8_t>(std::min(255, difference * 4));
                 if (c == 3) continue;
                 sum += difference;
                 most = std::max(most, difference);
@@ -252,7 +269,8 @@ int Compare(const char* first, const char* second, const char* out) {
         }
     }
     const double pixels = static_cast<double>(a->width) * a->height;
-    fmt::print("mean difference {:.3f} of 255; {:.2f}% of the pixels differ by more than 24\n", sum / pixels / 3, 100 * static_cast<double>(far) / pixels);
+    fmt::print("mean difference {:.3f} of 255; {:.2f}% of the pixels differ by more than 24\n", sum / pixels / 3,
+               100 * static_cast<double>(far) / pixels);
     return all.WritePng(out) ? 0 : 1;
 }
 
@@ -263,14 +281,17 @@ int Crop(const char* in, const char* area, int times, const char* out) {
     Picture part{w * times, h * times, {}};
     for (int row = 0; row < part.height; ++row) {
         for (int column = 0; column < part.width; ++column) {
-            const int fromX = std::clamp(x + column / times, 0, picture->width - 1), fromY = std::clamp(y + row / times, 0, picture->height - 1);
-            const std::uint8_t* pixel = &picture->pixels[(static_cast<std::size_t>(fromY) * picture->width + fromX) * 4];
+            const int fromX = std::clamp(x + column / times, 0, picture->width - 1),
+                      fromY = std::clamp(y + row / times, 0, picture->height - 1);
+            const std::uint8_t* pixel =
+                &picture->pixels[(static_cast<std::size_t>(fromY) * picture->width + fromX) * 4];
             part.pixels.insert(part.pixels.end(), pixel, pixel + 4);
         }
     }
     return part.WritePng(out) ? 0 : 1;
 }
-int DrawGameScene(const Files::Path& file, Display& display, const WorldView::Options& options, int frames, const std::string& out) {
+int DrawGameScene(const Files::Path& file, Display& display, const WorldView::Options& options, int frames,
+                  const std::string& out) {
     App app;
     Screen::Set(Vec2(display.Width(), display.Height()));
     Resources::AddFolder(std::filesystem::absolute(file).parent_path().parent_path());
@@ -285,7 +306,8 @@ int DrawGameScene(const Files::Path& file, Display& display, const WorldView::Op
     draw();
     const bool isWritten = display.Read().WritePng(out);
     const WorldRenderer::Statistics first = WorldView::LastPicture();
-    fmt::print("first picture after {:.0f} ms: {} draw calls, {} triangles and {} for shadows\n", Since(start), first.drawCalls, first.triangles, first.shadowTriangles);
+    fmt::print("first picture after {:.0f} ms: {} draw calls, {} triangles and {} for shadows\n", Since(start),
+               first.drawCalls, first.triangles, first.shadowTriangles);
     if (frames > 0) {
         const auto from = Stopwatch::now();
         const std::clock_t work = std::clock();
@@ -294,7 +316,8 @@ int DrawGameScene(const Files::Path& file, Display& display, const WorldView::Op
             draw();
         }
         fmt::print("{:.2f} ms a picture ({:.1f} ms of work on all cores), {} draw calls\n", Since(from) / frames,
-                   static_cast<double>(std::clock() - work) * 1000 / CLOCKS_PER_SEC / frames, WorldView::LastPicture().drawCalls);
+                   static_cast<double>(std::clock() - work) * 1000 / CLOCKS_PER_SEC / frames,
+                   WorldView::LastPicture().drawCalls);
     }
     return isWritten ? 0 : 1;
 }
@@ -303,7 +326,8 @@ int DrawGameScene(const Files::Path& file, Display& display, const WorldView::Op
 int main(int count, char** arguments) {
     const std::vector<std::string> all(arguments + 1, arguments + count);
     if (all.size() == 4 && all[0] == "--compare") return Compare(all[1].c_str(), all[2].c_str(), all[3].c_str());
-    if (all.size() == 5 && all[0] == "--crop") return Crop(all[1].c_str(), all[2].c_str(), std::atoi(all[3].c_str()), all[4].c_str());
+    if (all.size() == 5 && all[0] == "--crop")
+        return Crop(all[1].c_str(), all[2].c_str(), std::atoi(all[3].c_str()), all[4].c_str());
 
     std::string model, scene, game, out = "model.png", cache;
     int width = 1080, height = 1920, frames = 0;
@@ -318,16 +342,28 @@ int main(int count, char** arguments) {
             quality = WorldRenderer::Quality::ForWeakDevices();
             continue;
         }
-        if (all[i] == "--model") model = value;
-        else if (all[i] == "--scene") scene = value;
-        else if (all[i] == "--game") game = value;
-        else if (all[i] == "--out") out = value;
-        else if (all[i] == "--cache") cache = value;
-        else if (all[i] == "--frames") frames = std::atoi(value.c_str());
-        else if (all[i] == "--size") std::sscanf(value.c_str(), "%dx%d", &width, &height);
-        else if (all[i] == "--quality") std::sscanf(value.c_str(), "%d,%d,%d,%f", &quality.samples, &quality.shadowSize, &quality.shadowTaps, &quality.resolution);
-        else if (all[i] == "--camera") hasView = std::sscanf(value.c_str(), "%f,%f,%f,%f,%f,%f", view, view + 1, view + 2, view + 3, view + 4, view + 5) == 6;
-        else model.clear(), scene.clear(), game.clear(), i = all.size();
+        if (all[i] == "--model")
+            model = value;
+        else if (all[i] == "--scene")
+            scene = value;
+        else if (all[i] == "--game")
+            game = value;
+        else if (all[i] == "--out")
+            out = value;
+        else if (all[i] == "--cache")
+            cache = value;
+        else if (all[i] == "--frames")
+            frames = std::atoi(value.c_str());
+        else if (all[i] == "--size")
+            std::sscanf(value.c_str(), "%dx%d", &width, &height);
+        else if (all[i] == "--quality")
+            std::sscanf(value.c_str(), "%d,%d,%d,%f", &quality.samples, &quality.shadowSize, &quality.shadowTaps,
+                        &quality.resolution);
+        else if (all[i] == "--camera")
+            hasView = std::sscanf(value.c_str(), "%f,%f,%f,%f,%f,%f", view, view + 1, view + 2, view + 3, view + 4,
+                                  view + 5) == 6;
+        else
+            model.clear(), scene.clear(), game.clear(), i = all.size();
         ++i;
     }
     if (model.empty() && scene.empty() && game.empty()) {
@@ -335,7 +371,8 @@ int main(int count, char** arguments) {
         return 1;
     }
 
-    const auto display = Display::Open({.title = "model viewer", .width = width, .height = height, .isOffscreen = true});
+    const auto display =
+        Display::Open({.title = "model viewer", .width = width, .height = height, .isOffscreen = true});
     if (!display) return 1;
     if (!game.empty()) return DrawGameScene(game, *display, {.quality = quality, .cacheFolder = cache}, frames, out);
     const auto start = Stopwatch::now();
@@ -347,11 +384,16 @@ int main(int count, char** arguments) {
         renderer.Add(shown, Mat4(1));
         const float radius = std::max(shown.bounds.Radius(), 0.1f);
         const Quat turn = FromEuler({35, 20, 0});
-        world.camera = {.position = shown.bounds.Centre() - turn * FORWARD * radius * 4.4f, .rotation = turn, .fieldOfView = 32, .nearest = radius, .farthest = radius * 10};
+        world.camera = {.position = shown.bounds.Centre() - turn * FORWARD * radius * 4.4f,
+                        .rotation = turn,
+                        .fieldOfView = 32,
+                        .nearest = radius,
+                        .farthest = radius * 10};
         world.light.shadowCentre = shown.bounds.Centre();
         world.light.shadowReach = radius * 2;
         world.light.fogRange = {1e4f, 2e4f};
-        fmt::print("{}: {} triangles, {:.2f} x {:.2f} x {:.2f} m\n", model, shown.Triangles(), shown.bounds.Size().x, shown.bounds.Size().z, shown.bounds.Size().y);
+        fmt::print("{}: {} triangles, {:.2f} x {:.2f} x {:.2f} m\n", model, shown.Triangles(), shown.bounds.Size().x,
+                   shown.bounds.Size().z, shown.bounds.Size().y);
     } else if (const auto file = ReadFile(scene)) {
         world.Read(*file);
     } else {
@@ -372,7 +414,8 @@ int main(int count, char** arguments) {
     draw();
     const bool isWritten = display->Read().WritePng(out);
     const auto& first = renderer.LastPicture();
-    fmt::print("first picture: {} draw calls, {} triangles and {} for shadows, prepared in {:.2f} ms\n", first.drawCalls, first.triangles, first.shadowTriangles, first.prepareMilliseconds);
+    fmt::print("first picture: {} draw calls, {} triangles and {} for shadows, prepared in {:.2f} ms\n",
+               first.drawCalls, first.triangles, first.shadowTriangles, first.prepareMilliseconds);
     if (frames > 0) {
         double prepare = 0, pose = 0;
         glFinish();
@@ -388,8 +431,11 @@ int main(int count, char** arguments) {
         }
         const auto& last = renderer.LastPicture();
         const double seconds = static_cast<double>(std::clock() - work) / CLOCKS_PER_SEC;
-        fmt::print("{} people moving: {:.2f} ms a picture ({:.1f} ms of work on all cores), {:.3f} ms of it posing, {:.3f} ms preparing; {} draw calls, {} triangles and {} for shadows\n",
-                   world.people.size(), Since(from) / frames, seconds * 1000 / frames, pose / frames, prepare / frames, last.drawCalls, last.triangles, last.shadowTriangles);
+        fmt::print(
+            "{} people moving: {:.2f} ms a picture ({:.1f} ms of work on all cores), {:.3f} ms of it posing, {:.3f} ms "
+            "preparing; {} draw calls, {} triangles and {} for shadows\n",
+            world.people.size(), Since(from) / frames, seconds * 1000 / frames, pose / frames, prepare / frames,
+            last.drawCalls, last.triangles, last.shadowTriangles);
     }
     return isWritten ? 0 : 1;
 }

@@ -39,7 +39,8 @@ public:
     Ref<UiRect> card;
 
 private:
-    template<class T> static T& Part(SceneObject& object, Vec2 size) {
+    template <class T>
+    static T& Part(SceneObject& object, Vec2 size) {
         UiRect::Of(object).SetSize(size);
         return object.Add<T>();
     }

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "core/helpers/TextExtensions.h"
 #include "core/json/JsonMapperLite.h"
 #include "platform/base/Log.h"
 #include "platform/base/Maths.h"
@@ -28,10 +29,8 @@ bool Give(T& result, const std::optional<T>& value) {
 
 std::optional<bool> ReadWord(std::string_view text) {
     const std::string_view word = Text::Trim(text);
-    const auto is = [&](std::string_view wanted) {
-        return std::ranges::equal(word, wanted, [](char a, char b) { return (a | 0x20) == b; });
-    };
-    return is("true") ? std::optional(true) : is("false") ? std::optional(false) : std::nullopt;
+    if (IsSameWord(word, "true")) return true;
+    return IsSameWord(word, "false") ? std::optional(false) : std::nullopt;
 }
 
 /// What the whole-number types have in common. The bounds are those of doubles that may be cut off to the type.

@@ -9,7 +9,6 @@ REGISTER(SceneObjectReference)
 
 void SceneObjectReference::OnCreate() {
     Component::OnCreate();
-    Initialize();
     RegisterReference(*this);
 }
 
@@ -17,8 +16,6 @@ void SceneObjectReference::OnDestroy() {
     UnregisterReference(*this);
     Component::OnDestroy();
 }
-
-void SceneObjectReference::SetType() { _type = _component ? typeid(*_component) : typeid(SceneObject); }
 
 Ref<SceneObjectReference> SceneObjectReference::Find(std::string_view name) {
     const auto found = _sReferencesDict->find(name);

@@ -3,7 +3,6 @@
 #include <map>
 #include <string>
 #include <string_view>
-#include <typeindex>
 
 #include "platform/base/PerRun.h"
 #include "platform/object/Component.h"
@@ -18,9 +17,8 @@ public:
     static Ref<T> FindComponent(std::string_view name) {
         const Ref<SceneObjectReference> reference = Find(name);
         if (!reference) return {};
-        if (reference->_component && DoesReferenceMatchType<T>(*reference))
-            return reference->_component.template As<T>();
-        return reference->Get<T>();
+        const Ref<T> meant = reference->_component.template As<T>();
+        return meant ? meant : reference->Get<T>();
     }
 
     void OnCreate() override;
@@ -32,26 +30,14 @@ private:
     static void RegisterReference(SceneObjectReference& reference);
     static void UnregisterReference(SceneObjectReference& reference);
     static Ref<SceneObjectReference> Find(std::string_view name);
-    template <class T>
-    static bool DoesReferenceMatchType(const SceneObjectReference& reference) {
-        if (reference._component) return dynamic_cast<const T*>(reference._component.Get()) != nullptr;
-        return std::is_base_of_v<T, SceneObject>;
-    }
-    template <class T>
-    static bool DoesReferenceExactlyMatchType(const SceneObjectReference& reference) {
-        return reference._type == typeid(T);
-    }
 
     const std::string& _pName() const { return _nameOverride.empty() ? Name() : _nameOverride; }
-    void Initialize() { SetType(); }
-    void SetType();
 
     static inline PerRun<std::map<std::string, Ref<SceneObjectReference>, std::less<>>> _sReferencesDict;
 
     std::string _nameOverride;
     /// On the same object. A file names the object ("."), and means its first component.
     Ref<Component> _component;
-    std::type_index _type = typeid(SceneObject);
 
     FIELDS(Component, _nameOverride, _component)
 };

@@ -20,14 +20,14 @@ const FrameStep step(App::Phase::ANIMATION, [] { moving->Run(); });
 
 ClipPlayer::Known* ClipPlayer::Find(std::string_view name) {
     for (const auto& known : _known) {
-        if (known->bound.TheClip().Name() == name) return known.get();
+        if (known->name == name) return known.get();
     }
     const Ref<Clip> clip = _clip && _clip->Name() == name ? _clip : Resources::Asset<Clip>(name);
     if (!clip) {
         Log::Error("There is no clip " + std::string(name), Description());
         return nullptr;
     }
-    _known.push_back(std::make_unique<Known>(BoundClip(*clip, Object())));
+    _known.push_back(std::make_unique<Known>(std::string(name), BoundClip(*clip, Object())));
     return _known.back().get();
 }
 

@@ -24,7 +24,7 @@ public:
 
     /// From the call of Play to the clip's end. The last moment is shown, and all its events were called, by then.
     bool IsPlaying() const { return _isPlaying; }
-    bool IsPlaying(std::string_view clip) const { return _isPlaying && _current->bound.TheClip().Name() == clip; }
+    bool IsPlaying(std::string_view clip) const { return _isPlaying && _current->name == clip; }
     /// 0 when there is no such clip.
     float Length(std::string_view clip);
     /// For this and every later time that it plays.
@@ -37,6 +37,8 @@ private:
     template <class T>
     friend class StepList;
     struct Known {
+        /// As it was asked for: perhaps with a folder.
+        std::string name;
         BoundClip bound;
         float speed = 1;
     };

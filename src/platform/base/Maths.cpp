@@ -33,6 +33,10 @@ float AngleBetween(Quat from, Quat to) {
     return dot > 0.999999f ? 0 : glm::degrees(2 * std::acos(dot));
 }
 
+float AngleBetween(Vec3 from, Vec3 to) {
+    return glm::degrees(std::atan2(glm::length(glm::cross(from, to)), glm::dot(from, to)));
+}
+
 Quat TurnTowards(Quat from, Quat to, float maxDegrees) {
     const float angle = AngleBetween(from, to);
     return angle <= maxDegrees || angle == 0 ? to : glm::slerp(from, to, maxDegrees / angle);

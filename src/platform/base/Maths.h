@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 #include <type_traits>
@@ -44,10 +45,27 @@ inline Vec3 Normalised(Vec3 v) {
 /// The rotation that looks along a direction. A zero direction gives no turn.
 Quat LookRotation(Vec3 direction, Vec3 up = UP);
 
-/// The angle between two rotations, in degrees.
+/// The angle between two rotations, or two directions, in degrees.
 float AngleBetween(Quat from, Quat to);
+float AngleBetween(Vec3 from, Vec3 to);
 Quat TurnTowards(Quat from, Quat to, float maxDegrees);
 Vec3 MoveTowards(Vec3 from, Vec3 to, float maxDistance);
+
+/// The same direction, and no longer than this.
+template<class T> T Shortened(const T& v, float longest) {
+    const float length = glm::length(v);
+    return length > longest ? v * (longest / length) : v;
+}
+
+/// One step of a value that a target draws to itself: it sets off gently and does not swing past. It is nearly there
+/// after so many seconds. Whoever moves it keeps its velocity, which begins with 0.
+template<class T> T SmoothTowards(const T& from, const T& to, T& velocity, float arrivalSeconds, float seconds) {
+    const float pull = 2 / std::max(arrivalSeconds, 1e-4f);
+    const float left = std::exp(-pull * seconds);
+    const T way = from - to, change = (velocity + way * pull) * seconds;
+    velocity = (velocity - change * pull) * left;
+    return to + (way + change) * left;
+}
 
 /// Equal for the eye: closer than a hundredth of a millimetre.
 inline bool IsSamePoint(Vec3 a, Vec3 b) {

@@ -24,4 +24,13 @@ int Random::Range(int from, int below) {
 
 float Random::Value() { return static_cast<float>(Bits() >> 40) / static_cast<float>((1u << 24) - 1); }
 
+Vec3 Random::InSphere() {
+    Vec3 point;
+    do {
+        const float x = Range(-1.0f, 1.0f), y = Range(-1.0f, 1.0f), z = Range(-1.0f, 1.0f);
+        point = {x, y, z};
+    } while (glm::dot(point, point) > 1);
+    return point;
+}
+
 float Random::Range(float from, float to) { return from + (to - from) * Value(); }

@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <limits>
 
+#include "platform/base/Maths.h"
+
 /// The one source of chance in the game. The same seed gives the same run.
 class Random {
 public:
@@ -13,6 +15,8 @@ public:
     static float Range(float from, float to);
     /// A number from 0 to 1, both included.
     static float Value();
+    /// A point no further than 1 from the middle, equally likely everywhere there.
+    static Vec3 InSphere();
     static std::uint64_t Bits();
 };
 

@@ -46,6 +46,9 @@ App::~App() {
     Scenes::UnloadAll();
     world.FreeMemory();
     Guarded("the preferences", [] { Preferences::Flush(); });
+    // What these hold belongs to the run, and would begin another one if it went after it.
+    _openCover.reset();
+    _covers.clear();
     for (auto& steps : _steps) steps.clear();
     Run::End();
     current = nullptr;
@@ -60,12 +63,8 @@ void App::On(Phase phase, std::function<void()> step) { _steps[static_cast<int>(
 
 void App::Run(Phase phase) {
     for (const EngineStep& step : EngineSteps(phase)) Guarded("a step of the frame", step.run);
-    // One may join while they run.
     const auto& steps = _steps[static_cast<int>(phase)];
-    for (std::size_t i = 0; i < steps.size(); ++i) {
-        const std::function<void()> step = steps[i];
-        Guarded("a step of the frame", step);
-    }
+    for (std::size_t i = 0; i < steps.size(); ++i) Guarded("a step of the frame", steps[i]);
 }
 
 FrameStep::FrameStep(App::Phase phase, void (*run)(), int place) {
@@ -90,7 +89,7 @@ bool App::RunCover(double seconds) {
     if (!_openCover) {
         if (_covers.empty()) return false;
         _openCover = std::move(_covers.front());
-        _covers.erase(_covers.begin());
+        _covers.pop_front();
         SetPaused(true);
     }
     bool isOver = true;  // one that fails must not lock the game for good
@@ -111,18 +110,18 @@ void App::Frame(double seconds) {
     }
     _lastFrame = now;
 
+    Clock::PassRealTime(seconds);
     if (_openCover && RunCover(seconds)) return;
     if (_isPaused) return;
 
     World& world = World::Current();
-    Clock::Advance(seconds, seconds);
+    Clock::BeginFrame(seconds);
     Guarded("requests", [] { Http::Poll(); });
     Run(Phase::PUBLISH);
     if (RunCover(seconds)) return;
     Scenes::ActivateFinished();
     Run(Phase::INPUT);
 
-    world.RunStarts();
     for (_fixedTime += Clock::Delta(); _fixedTime >= Clock::FIXED_STEP; _fixedTime -= Clock::FIXED_STEP) {
         world.RunFixedUpdates();
         Routines::Current().RunFixedStep();
@@ -135,6 +134,7 @@ void App::Frame(double seconds) {
 
     world.Sweep();
     Run(Phase::LAYOUT);
+    world.RunGui();
     Run(Phase::DRAW);
     Routines::Current().RunEndOfFrame();
     world.FreeMemory();

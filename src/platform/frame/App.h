@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -34,6 +35,7 @@ public:
         TWEENS,
         /// Clips and animators. (Then: late updates; marked objects go.)
         ANIMATION,
+        /// (Then: GUI hooks.)
         LAYOUT,
         /// (Then: routines that wait for the end of the frame.)
         DRAW,
@@ -41,7 +43,7 @@ public:
     };
     void On(Phase phase, std::function<void()> step);
 
-    /// Runs one frame that stands for so many seconds.
+    /// Runs one frame that stands for so many seconds. While the app is paused, only real time passes.
     void Frame(double seconds);
     /// Frames of the same length, one after the other, until so many seconds of game time have passed.
     void RunFor(double seconds, double frameSeconds = 1 / 30.0);
@@ -67,8 +69,8 @@ private:
     void Run(Phase phase);
     bool RunCover(double seconds);
 
-    std::vector<std::function<void()>> _steps[static_cast<int>(Phase::COUNT)];
-    std::vector<std::unique_ptr<Cover>> _covers;
+    std::deque<std::function<void()>> _steps[static_cast<int>(Phase::COUNT)];  // one may join while they run
+    std::deque<std::unique_ptr<Cover>> _covers;
     std::unique_ptr<Cover> _openCover;
     double _fixedTime = 0;
     double _lastFrame = 0;

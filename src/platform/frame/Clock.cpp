@@ -26,12 +26,13 @@ long long Clock::Frame() { return state->frame; }
 float Clock::Scale() { return state->scale; }
 void Clock::SetScale(float scale) { state->scale = std::max(scale, 0.0f); }
 
-void Clock::Advance(double realSeconds, double frameSeconds) {
+void Clock::PassRealTime(double seconds) { state->realTime += std::max(seconds, 1e-6); }
+
+void Clock::BeginFrame(double seconds) {
     State& now = *state;
-    now.unscaledDelta = static_cast<float>(std::clamp(frameSeconds, 0.0, static_cast<double>(MAX_FRAME)));
+    now.unscaledDelta = static_cast<float>(std::clamp(seconds, 0.0, static_cast<double>(MAX_FRAME)));
     now.delta = now.unscaledDelta * now.scale;
     now.time += now.delta;
     now.unscaledTime += now.unscaledDelta;
-    now.realTime += std::max(realSeconds, 1e-6);
     ++now.frame;
 }

@@ -23,5 +23,7 @@ public:
 
 private:
     friend class App;
-    static void Advance(double realSeconds, double frameSeconds);
+    /// Real time also passes while the app is away and no frame runs.
+    static void PassRealTime(double seconds);
+    static void BeginFrame(double seconds);
 };

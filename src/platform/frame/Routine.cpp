@@ -76,7 +76,8 @@ void detail::RoutineAwaiter::await_resume() const {
 void Routines::Start(Component& owner, const Routine& routine) {
     const std::shared_ptr<State> state = routine._state;
     if (!state || state->hasEnded) return;
-    if (!owner.Object().IsActiveInScene() || owner.IsMarkedForDestruction()) {
+    if (owner.IsMarkedForDestruction()) return;
+    if (!owner.Object().IsActiveInScene()) {
         Log::Error("A routine cannot start on an inactive object", owner.Description());
         return;
     }
@@ -98,6 +99,16 @@ void Routines::StopAllOf(const Component& owner) {
     const Ref<const Component> wanted(&owner);
     for (std::size_t i = 0; i < _running.size(); ++i) {
         if (_running[i] && Ref<const Component>(_running[i]->owner) == wanted) Routine(_running[i]).Stop();
+    }
+}
+
+bool Routines::IsOrphan(const State& state) {
+    return !state.owner || state.owner->IsMarkedForDestruction() || !state.owner->Object().IsActiveInScene();
+}
+
+void Routines::StopOrphans() {
+    for (std::size_t i = 0; i < _running.size(); ++i) {
+        if (_running[i] && _running[i]->isRunning && IsOrphan(*_running[i])) Routine(_running[i]).Stop();
     }
 }
 
@@ -126,12 +137,12 @@ template<class F> void Routines::Run(F&& isDue) {
     for (std::size_t i = 0; i < count; ++i) {
         const std::shared_ptr<State> state = _running[i];
         if (!state || !state->isRunning || state->isStepping) continue;
-        if (!state->owner) {
-            state->isRunning = false;
+        if (IsOrphan(*state)) {
+            Routine(state).Stop();
             continue;
         }
         bool isReady = false;
-        if (!Guarded("a routine's condition", [&] { isReady = isDue(*state); })) state->isRunning = false;
+        if (!Guarded(*state->owner, [&] { isReady = isDue(*state); })) Routine(state).Stop();
         if (isReady && state->isRunning) Step(state);
     }
     _isRunning = wasRunning;

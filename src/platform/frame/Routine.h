@@ -140,8 +140,8 @@ public:
     void Start(Component& owner, const Routine& routine);
     /// Stopped ones could be started again.
     void StopAllOf(const Component& owner);
-    /// For components that are switched off or go.
-    void EndAllOf(const Component& owner) { StopAllOf(owner); }
+    /// Those whose component goes, or whose object is switched off.
+    void StopOrphans();
 
     void RunFrame();
     void RunFixedStep();
@@ -150,6 +150,7 @@ public:
 
 private:
     using State = Routine::State;
+    static bool IsOrphan(const State& state);
     static void Step(const std::shared_ptr<State>& state);
     template<class F> void Run(F&& isDue);
     void Tidy();

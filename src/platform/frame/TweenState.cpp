@@ -177,9 +177,7 @@ Vec3 TweenState::Swing(float passed) const {
 }
 
 void TweenState::Call(const Callback<>& callback) const {
-    if (!callback || _isSilent) return;
-    const Callback<> call = callback;
-    Guarded("a tween's call", [&] { call(); });
+    if (callback && !_isSilent) callback.CallGuarded();
 }
 
 void TweenState::End() {

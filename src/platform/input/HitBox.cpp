@@ -1,5 +1,7 @@
 #include "platform/input/HitBox.h"
 
+#include <array>
+
 #include "platform/base/PerRun.h"
 #include "platform/input/Pointers.h"
 #include "platform/object/Registration.h"
@@ -25,6 +27,28 @@ public:
     std::function<std::optional<Ray>(Vec2)> raySource;
 };
 PerRun<Boxes> all;
+
+/// Half of the three edges that meet in a corner.
+using Edges = std::array<Vec3, 3>;
+
+/// Two boxes are apart when they are so along the normal of a face, or along what is upright on an edge of each.
+bool DoMeet(const Edges& a, const Edges& b, Vec3 between) {
+    const auto areApart = [&](Vec3 axis) {
+        float reach = 0;
+        for (const Edges* edges : {&a, &b}) {
+            for (const Vec3& edge : *edges) reach += std::abs(glm::dot(axis, edge));
+        }
+        return std::abs(glm::dot(axis, between)) > reach;
+    };
+    for (std::size_t i = 0; i < 3; ++i) {
+        const std::size_t next = (i + 1) % 3;
+        if (areApart(glm::cross(a[i], a[next])) || areApart(glm::cross(b[i], b[next]))) return false;
+        for (const Vec3& edge : b) {
+            if (areApart(glm::cross(a[i], edge))) return false;
+        }
+    }
+    return true;
+}
 }  // namespace
 
 void HitBox::SetRaySource(std::function<std::optional<Ray>(Vec2 position)> source) { all->raySource = std::move(source); }
@@ -48,6 +72,20 @@ Ref<HitBox> HitBox::Nearest(const Ray& ray, float& distance) {
         distance = *met;
     }
     return nearest;
+}
+
+std::vector<Ref<HitBox>> HitBox::AllAlong(Vec3 centre, Vec3 halfSize, Quat rotation, float distance) {
+    // What it passes through is a longer box.
+    const Vec3 half = halfSize + FORWARD * (distance / 2);
+    const Vec3 middle = centre + rotation * FORWARD * (distance / 2);
+    const Edges way{rotation * RIGHT * half.x, rotation * UP * half.y, rotation * FORWARD * half.z};
+    std::vector<Ref<HitBox>> met;
+    for (const Ref<HitBox>& box : all->boxes) {
+        const Mat3 axes(box->Object().WorldMatrix());
+        const Vec3 size = box->_size / 2.0f;
+        if (DoMeet(way, {axes[0] * size.x, axes[1] * size.y, axes[2] * size.z}, box->Centre() - middle)) met.push_back(box);
+    }
+    return met;
 }
 
 Vec3 HitBox::Centre() const { return Object().ToWorld(_centre); }

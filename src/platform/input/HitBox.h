@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <optional>
+#include <vector>
 
 #include "platform/object/Component.h"
 
@@ -24,6 +25,8 @@ public:
     static void SetRaySource(std::function<std::optional<Ray>(Vec2 position)> source);
     /// The nearest one that is on.
     static Ref<HitBox> Nearest(const Ray& ray, float& distance);
+    /// All that are on and in the way of another box, which moves so far along its own forward.
+    static std::vector<Ref<HitBox>> AllAlong(Vec3 centre, Vec3 halfSize, Quat rotation, float distance);
 
 protected:
     void OnEnable() override;

@@ -50,7 +50,7 @@ void Call(const Ref<SceneObject>& target, HookCall hook, const PointerEvent& eve
     }
     for (const Ref<Component>& component : components) {
         if (!component || component->IsMarkedForDestruction() || !component->IsActiveAndEnabled()) continue;
-        Guarded(component->Description(), [&] {
+        Guarded(*component, [&] {
             component->EnsureStarted();
             (*component.*hook)(event);
         });

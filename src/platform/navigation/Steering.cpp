@@ -3,11 +3,6 @@
 namespace {
 constexpr float BACK_SPEED = 0.2f;  // of the top speed, when going backwards
 constexpr float LEAN = 0.25f;       // of the angle between velocity and facing
-
-Vec2 Shortened(Vec2 v, float longest) {
-    const float length = glm::length(v);
-    return length > longest ? v * (longest / length) : v;
-}
 }  // namespace
 
 Vec2 Steering::Acceleration(Vec2 to, Vec2 wanted, Vec2 velocity, const Limits& limits, float seconds) {

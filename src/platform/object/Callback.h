@@ -26,7 +26,18 @@ public:
     explicit operator bool() const { return _function && _owner.IsAlive(); }
 
     void operator()(Args... args) const {
-        if (*this) _function(static_cast<Args>(args)...);
+        if (!*this) return;
+        const auto function = _function;  // what it calls may replace this callback
+        function(static_cast<Args>(args)...);
+    }
+    /// The same for whoever calls several: what it throws is logged, with its owner.
+    void CallGuarded(Args... args) const {
+        const Owner owner = _owner;
+        try {
+            (*this)(static_cast<Args>(args)...);
+        } catch (...) {
+            LogCaughtException("a callback of " + owner.Description());
+        }
     }
     /// Takes the function out first, so that whatever it calls finds this empty.
     void CallOnce(Args... args) {
@@ -47,7 +58,7 @@ public:
     bool IsEmpty() const { return _callbacks.empty(); }
     void CallAll(Args... args) {
         const auto taken = std::exchange(_callbacks, {});
-        for (const Callback<Args...>& callback : taken) Guarded("a completion", [&] { callback(args...); });
+        for (const Callback<Args...>& callback : taken) callback.CallGuarded(args...);
     }
 
 private:

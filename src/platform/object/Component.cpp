@@ -34,7 +34,7 @@ void Component::StopAllRoutines() { Routines::Current().StopAllOf(*this); }
 
 void Component::Create() {
     _isCreated = true;
-    Guarded(Description(), [&] { OnCreate(); });
+    Guarded(*this, [&] { OnCreate(); });
 }
 
 void Component::SwitchOn() {
@@ -45,22 +45,14 @@ void Component::SwitchOn() {
         if (_traits->Has(static_cast<Hook>(hook))) world.List(static_cast<Hook>(hook)).Add(*this);
     }
     if (!_isStarted) world._starts.push_back(*this);
-    try {
-        OnEnable();
-    } catch (...) {
-        LogCaughtException(Description());
-    }
+    Guarded(*this, [&] { OnEnable(); });
 }
 
 void Component::SwitchOff() {
     if (!_isOn) return;
     _isOn = false;
     LeaveHookLists();
-    try {
-        OnDisable();
-    } catch (...) {
-        LogCaughtException(Description());
-    }
+    Guarded(*this, [&] { OnDisable(); });
 }
 
 void Component::LeaveHookLists() {
@@ -72,5 +64,5 @@ void Component::LeaveHookLists() {
 void Component::EnsureStarted() {
     if (_isStarted || !_isOn || _isMarked) return;
     _isStarted = true;
-    Guarded(Description(), [&] { OnStart(); });
+    Guarded(*this, [&] { OnStart(); });
 }

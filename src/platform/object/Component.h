@@ -121,6 +121,17 @@ private:
     bool _isMarked = false;
 };
 
+/// Calls a function for a component and logs what it throws, with the component. Answers whether it came through.
+template<class F> bool Guarded(const Component& component, F&& function) {
+    try {
+        function();
+        return true;
+    } catch (...) {
+        LogCaughtException(component.Description());
+        return false;
+    }
+}
+
 // A hook is overridden when the class's own member is not Component's any more. An override that is private cannot be
 // named here, and that, too, says that there is one.
 #define HOOK_IS_PLAIN(NAME, ...) requires { requires std::is_same_v<decltype(&T::NAME), void (Component::*)(__VA_ARGS__)>; }

@@ -2,9 +2,11 @@
 
 #include <memory>
 #include <stdexcept>
+#include <string>
 #include <type_traits>
 
 #include "platform/object/Referable.h"
+#include "platform/object/TypeName.h"
 
 /// Whose life a listener or a callback shares: a component (or object, or asset), or a plain object held by
 /// std::shared_ptr. Without an owner it lives until it is removed.
@@ -13,14 +15,13 @@ public:
     Owner() = default;
     template<class T>
         requires(!std::is_same_v<std::remove_cv_t<T>, Owner>)
-    Owner(T& owner) : _address(const_cast<void*>(static_cast<const void*>(&owner))) {
+    Owner(T& owner) : _address(const_cast<void*>(static_cast<const void*>(&owner))), _describe(&Describe<T>) {
         if constexpr (std::is_base_of_v<Referable, T>) {
             _slot = owner.Slot();
             _generation = owner.Generation();
         } else if constexpr (requires { owner.weak_from_this(); }) {
             _weak = owner.weak_from_this();
             if (_weak.expired()) throw std::logic_error("subscribe after construction, when a shared pointer holds the object");
-            _isShared = true;
         } else {
             const auto* referable = dynamic_cast<const Referable*>(&owner);
             if (!referable) throw std::logic_error("an owner is a component or an object held by a shared pointer");
@@ -31,17 +32,24 @@ public:
 
     bool IsAlive() const {
         if (_slot) return Referable::IsThere(_slot, _generation);
-        return !_isShared || !_weak.expired();
+        return !_address || !_weak.expired();
     }
     void* Address() const { return _address; }
-    bool operator==(const Owner& other) const {
-        return _address == other._address && _slot == other._slot && _generation == other._generation;
-    }
+    /// "Door/Doorbell", or the name of the class: for log lines.
+    std::string Description() const { return !_address ? "nobody" : IsAlive() ? _describe(_address) : "one that has gone"; }
 
 private:
+    template<class T> static std::string Describe(const void* address) {
+        if constexpr (requires(const T& owner) { owner.Description(); }) {
+            return static_cast<const T*>(address)->Description();
+        } else {
+            return ShortTypeName(typeid(T));
+        }
+    }
+
     void* _address = nullptr;
+    std::string (*_describe)(const void* address) = nullptr;
     std::uint32_t _slot = 0;
     std::uint32_t _generation = 0;
-    bool _isShared = false;
     std::weak_ptr<const void> _weak;
 };

@@ -96,5 +96,5 @@ const HandlerInfo* ClassInfo::Handler(std::string_view name) const {
 
 void BoundHandler::Call(const HandlerArgument& value) const {
     if (!target || !handler) return;
-    handler->call(*target, argument.index() == 0 ? value : argument);
+    Guarded(*target, [&] { handler->call(*target, argument.index() == 0 ? value : argument); });
 }

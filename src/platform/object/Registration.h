@@ -59,7 +59,7 @@ template<class T> std::type_index BaseOf() {
 template<class T> struct HandlerLister {
     std::vector<HandlerInfo>& handlers;
 
-    template<class Argument> static Argument Convert(const HandlerArgument& argument) {
+    template<class Argument> static std::remove_cvref_t<Argument> Convert(const HandlerArgument& argument) {
         using Value = std::remove_cvref_t<Argument>;
         if constexpr (std::is_same_v<Value, bool>) {
             if (const bool* value = std::get_if<bool>(&argument)) return *value;

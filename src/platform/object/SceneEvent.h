@@ -15,7 +15,7 @@ struct BoundHandler {
     const HandlerInfo* handler = nullptr;
     HandlerArgument argument;
 
-    /// With the argument of the file, or, where it gives none, with the value of the control.
+    /// With the argument of the file, or, where it gives none, with the value of the control. What it throws is logged.
     void Call(const HandlerArgument& value) const;
 };
 
@@ -27,7 +27,7 @@ public:
         if constexpr (sizeof...(Args) == 1) value = AsArgument(args...);
         for (std::size_t i = 0; i < _bound.size(); ++i) {
             const BoundHandler bound = _bound[i];
-            Guarded("a handler bound in a file", [&] { bound.Call(value); });
+            bound.Call(value);
         }
         Event<Args...>::Raise(args...);
     }

@@ -10,35 +10,32 @@ SceneObject::~SceneObject() {
     for (SceneObject* child : _children) delete child;
 }
 
+SceneObject& SceneObject::Join(std::unique_ptr<SceneObject> object, SceneObject* parent) {
+    SceneObject& joined = *object.release();
+    joined._scene = World::Current().PresentScene();
+    joined.Attach(parent);
+    if (World::Current()._isUnloading && !joined._isTemplate) Log::Error("An object is made while its scene goes", joined.Path());
+    return joined;
+}
+
 SceneObject& SceneObject::Make(std::string name, SceneObject* parent) {
-    auto* object = new SceneObject(std::move(name));
-    object->_scene = World::Current().PresentScene();
-    object->Attach(parent);
-    if (World::Current()._isUnloading && !object->_isTemplate) Log::Error("An object is made while its scene goes", object->Path());
-    object->RefreshActive();
-    return *object;
+    SceneObject& object = Join(std::unique_ptr<SceneObject>(new SceneObject(std::move(name))), parent);
+    object.RefreshActive();
+    return object;
 }
 
 SceneObject& SceneObject::Copy(const SceneObject& original, SceneObject* parent) {
-    CopyMap copies;
-    SceneObject* copy = CopyTree(original, copies).release();
-    CopyFields(original, *copy, copies);
-    copy->_scene = World::Current().PresentScene();
-    copy->Attach(parent);
-    copy->RefreshActive();
-    return *copy;
+    SceneObject& copy = Join(CopyApart(original), parent);
+    copy.RefreshActive();
+    return copy;
 }
 
 SceneObject& SceneObject::Copy(const SceneObject& original, Vec3 position, Quat rotation, SceneObject* parent) {
-    CopyMap copies;
-    SceneObject* copy = CopyTree(original, copies).release();
-    CopyFields(original, *copy, copies);
-    copy->_scene = World::Current().PresentScene();
-    copy->Attach(parent);
-    copy->SetRotation(rotation);
-    copy->SetPosition(position);
-    copy->RefreshActive();
-    return *copy;
+    SceneObject& copy = Join(CopyApart(original), parent);
+    copy.SetRotation(rotation);
+    copy.SetPosition(position);
+    copy.RefreshActive();
+    return copy;
 }
 
 std::unique_ptr<SceneObject> SceneObject::CopyTree(const SceneObject& original, CopyMap& copies) {
@@ -51,7 +48,7 @@ std::unique_ptr<SceneObject> SceneObject::CopyTree(const SceneObject& original, 
     copy->_localRotation = original._localRotation;
     copy->_localScale = original._localScale;
     for (const auto& component : original._components) {
-        if (component->_isMarked) continue;
+        if (!original.Has(*component)) continue;
         const ClassInfo* info = ClassInfo::Of(*component);
         if (!info || !info->make) {
             Log::Error("A component cannot be copied: its class is not registered", component->Description());
@@ -65,7 +62,7 @@ std::unique_ptr<SceneObject> SceneObject::CopyTree(const SceneObject& original, 
         copy->_components.push_back(std::move(made));
     }
     for (const SceneObject* child : original._children) {
-        if (child->_isMarked) continue;
+        if (!original.Has(*child)) continue;
         SceneObject* copied = CopyTree(*child, copies).release();
         copied->_parent = copy.get();
         copy->_children.push_back(copied);
@@ -73,9 +70,10 @@ std::unique_ptr<SceneObject> SceneObject::CopyTree(const SceneObject& original, 
     return copy;
 }
 
-void SceneObject::CopyFields(const SceneObject& original, const SceneObject& copy, const CopyMap& copies) {
+std::unique_ptr<SceneObject> SceneObject::CopyApart(const SceneObject& original) {
+    CopyMap copies;
+    std::unique_ptr<SceneObject> copy = CopyTree(original, copies);
     original.Visit([&](const SceneObject& object) {
-        if (object._isMarked && &object != &original) return false;
         for (const auto& component : object._components) {
             Referable* made = copies.CopyOf(*component);
             if (!made) continue;
@@ -85,7 +83,7 @@ void SceneObject::CopyFields(const SceneObject& original, const SceneObject& cop
         }
         return true;
     });
-    static_cast<void>(copy);
+    return copy;
 }
 
 std::unique_ptr<SceneObject> SceneObject::MakeTemplate(std::string name, SceneObject* parent) {
@@ -97,10 +95,8 @@ std::unique_ptr<SceneObject> SceneObject::MakeTemplate(std::string name, SceneOb
 }
 
 SceneObject* SceneObject::CopyTemplate(const SceneObject& original, SceneObject* parent, std::unique_ptr<SceneObject>& root) {
-    CopyMap copies;
-    root = CopyTree(original, copies);
+    root = CopyApart(original);
     SceneObject* copy = root.get();
-    CopyFields(original, *copy, copies);
     copy->SetTemplate(true);
     if (parent) root.release()->Attach(parent);
     return copy;
@@ -180,14 +176,18 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
         Log::Error("An object cannot go below itself", Path());
         return;
     }
+    if (parent == _parent) return;
     const Vec3 position = Position();
     const Quat rotation = Rotation();
-    const Vec3 scale = Scale();
+    const Vec3 before = _parent ? _parent->Scale() : Vec3(1);
     Detach();
     Attach(parent);
     if (keep == Keep::WORLD_PLACE) {
-        const Vec3 around = parent ? parent->Scale() : Vec3(1);
-        for (int i = 0; i < 3; ++i) _localScale[i] = around[i] != 0 ? scale[i] / around[i] : scale[i];
+        const Vec3 now = parent ? parent->Scale() : Vec3(1);
+        for (int i = 0; i < 3; ++i) {
+            // Inside something that is shrunk to nothing no scale could be kept.
+            if (before[i] != 0 && now[i] != 0) _localScale[i] *= before[i] / now[i];
+        }
         SetRotation(rotation);
         SetPosition(position);
     }
@@ -222,7 +222,7 @@ Ref<SceneObject> SceneObject::Find(std::string_view path) const {
     const auto slash = path.find('/');
     const std::string_view first = path.substr(0, slash);
     for (SceneObject* child : _children) {
-        if (child->_isMarked || child->_name != first) continue;
+        if (!Has(*child) || child->_name != first) continue;
         if (slash == std::string_view::npos) return child;
         if (const Ref<SceneObject> found = child->Find(path.substr(slash + 1))) return found;
     }
@@ -282,6 +282,22 @@ Vec3 SceneObject::Scale() const {
     return {glm::length(Vec3(world[0])), glm::length(Vec3(world[1])), glm::length(Vec3(world[2]))};
 }
 
+// Step by step, as the whole matrix has no inverse while anything above is shrunk to nothing.
+Vec3 SceneObject::ToLocal(Vec3 world) const {
+    const Vec3 around = _parent ? _parent->ToLocal(world) : world;
+    Vec3 local = glm::conjugate(_localRotation) * (around - _localPosition);
+    for (int i = 0; i < 3; ++i) local[i] = _localScale[i] != 0 ? local[i] / _localScale[i] : 0;
+    return local;
+}
+
 void SceneObject::SetForward(Vec3 direction) {
     if (Normalised(direction) != Vec3(0)) SetRotation(LookRotation(direction));
+}
+
+void SceneObject::SetRight(Vec3 direction) {
+    if (Normalised(direction) != Vec3(0)) SetRotation(glm::rotation(RIGHT, Normalised(direction)));
+}
+
+void SceneObject::SetUp(Vec3 direction) {
+    if (Normalised(direction) != Vec3(0)) SetRotation(glm::rotation(UP, Normalised(direction)));
 }

@@ -29,8 +29,8 @@ public:
         return *Copy(original.Object(), parent).template Get<T>();
     }
 
-    /// The object and all below it go at the end of the frame. Until then references to them keep working, but they get
-    /// no start, frame or pointer hooks any more, and look-ups pass them over.
+    /// The object and all below it go at the end of the frame. Until then references to them keep working, and so do
+    /// look-ups among themselves, but they get no start, frame or pointer hooks any more, and others do not find them.
     static void Destroy(SceneObject& object);
     static void Destroy(Component& component);
 
@@ -59,7 +59,7 @@ public:
     int ChildCount() const { return static_cast<int>(_children.size()); }
     SceneObject& Child(int index) const { return *_children.at(static_cast<std::size_t>(index)); }
     enum class Keep { WORLD_PLACE, LOCAL_PLACE };
-    /// Becomes the last child; without a parent, a root of the scene.
+    /// Becomes the last child, unless it is one already; without a parent, a root of the scene.
     void SetParent(SceneObject* parent, Keep keep = Keep::WORLD_PLACE);
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
@@ -81,7 +81,7 @@ public:
     /// The first component that is a T: a class or an interface.
     template<class T> Ref<T> Get() const {
         for (const auto& component : _components) {
-            if (T* found = component->_isMarked ? nullptr : dynamic_cast<T*>(component.get())) return found;
+            if (T* found = As<T>(*component)) return found;
         }
         return {};
     }
@@ -92,7 +92,7 @@ public:
     template<class T> std::vector<Ref<T>> GetAll() const {
         std::vector<Ref<T>> all;
         for (const auto& component : _components) {
-            if (T* found = component->_isMarked ? nullptr : dynamic_cast<T*>(component.get())) all.push_back(found);
+            if (T* found = As<T>(*component)) all.push_back(found);
         }
         return all;
     }
@@ -101,9 +101,10 @@ public:
     enum class Which { ACTIVE, ALL };
     /// On this object or below it, parents first.
     template<class T> Ref<T> GetBelow(Which which = Which::ACTIVE) const {
-        if (_isMarked || (which == Which::ACTIVE && !_isActive)) return {};
+        if (which == Which::ACTIVE && !_isActive) return {};
         if (const Ref<T> own = Get<T>()) return own;
         for (const SceneObject* child : _children) {
+            if (!Has(*child)) continue;
             if (const Ref<T> found = child->GetBelow<T>(which)) return found;
         }
         return {};
@@ -111,9 +112,9 @@ public:
     template<class T> std::vector<Ref<T>> GetAllBelow(Which which = Which::ACTIVE) const {
         std::vector<Ref<T>> all;
         Visit([&](const SceneObject& object) {
-            if (object._isMarked || (which == Which::ACTIVE && !object._isActive)) return false;
+            if (!Has(object) || (which == Which::ACTIVE && !object._isActive)) return false;
             for (const auto& component : object._components) {
-                if (T* found = component->_isMarked ? nullptr : dynamic_cast<T*>(component.get())) all.push_back(found);
+                if (T* found = object.As<T>(*component)) all.push_back(found);
             }
             return true;
         });
@@ -127,10 +128,8 @@ public:
         return {};
     }
     /// Walks this object and all below it, parents first; the function answers whether to go deeper.
-    template<class F> void Visit(F&& function) const {
-        if (!function(*this)) return;
-        for (std::size_t i = 0; i < _children.size(); ++i) _children[i]->Visit(function);
-    }
+    template<class F> void Visit(F&& function) const { Walk(*this, function); }
+    template<class F> void Visit(F&& function) { Walk(*this, function); }
 
     // ---- place
 
@@ -154,14 +153,17 @@ public:
     Vec3 Forward() const { return Rotation() * FORWARD; }
     Vec3 Right() const { return Rotation() * RIGHT; }
     Vec3 Up() const { return Rotation() * UP; }
-    /// Looks along a direction; a zero one changes nothing.
+    /// Looks along a direction. A zero one changes nothing, nor does it for the other two.
     void SetForward(Vec3 direction);
+    /// The shortest turn that brings that side there.
+    void SetRight(Vec3 direction);
+    void SetUp(Vec3 direction);
 
     /// A point of the object's own space in the world, with its scale, and back.
     Vec3 ToWorld(Vec3 local) const { return Vec3(WorldMatrix() * Vec4(local, 1)); }
-    Vec3 ToLocal(Vec3 world) const { return Vec3(glm::inverse(WorldMatrix()) * Vec4(world, 1)); }
+    Vec3 ToLocal(Vec3 world) const;
     const Mat4& WorldMatrix() const;
-    /// Changes whenever the object's place in the world may have changed.
+    /// Changes when the object's place in the world may have changed, for those who read the place each time.
     std::uint32_t PlaceVersion() const { return _placeVersion; }
 
     /// For whoever reads files: an object outside every scene, from which copies are made.
@@ -176,9 +178,21 @@ private:
     friend class Component;
 
     explicit SceneObject(std::string name) : _name(std::move(name)) {}
+    /// What was destroyed is passed over, except by those that go together with it.
+    bool Has(const Component& own) const { return !own._isMarked || _isMarked; }
+    bool Has(const SceneObject& below) const { return !below._isMarked || _isMarked; }
+    template<class T> T* As(Component& own) const { return Has(own) ? dynamic_cast<T*>(&own) : nullptr; }
+    template<class Self, class F> static void Walk(Self& self, F& function) {
+        if (!function(self)) return;
+        for (std::size_t i = 0; i < self._children.size(); ++i) Walk<Self>(*self._children[i], function);
+    }
+
     Component& Adopt(std::unique_ptr<Component> component, const Component::Traits& traits);
+    /// Puts a tree into the present scene, as inactive as yet.
+    static SceneObject& Join(std::unique_ptr<SceneObject> object, SceneObject* parent);
     static std::unique_ptr<SceneObject> CopyTree(const SceneObject& original, CopyMap& copies);
-    static void CopyFields(const SceneObject& original, const SceneObject& copy, const CopyMap& copies);
+    /// The whole tree with its fields, outside the scene.
+    static std::unique_ptr<SceneObject> CopyApart(const SceneObject& original);
     void Attach(SceneObject* parent);
     void Detach();
     void SetTemplate(bool isTemplate);

@@ -33,9 +33,9 @@ Ref<SceneObject> World::FindObject(std::string_view path) {
             if (found && !found->IsActiveInScene()) found = {};
             return !found;
         }
-        root.Visit([&](const SceneObject& object) {
+        root.Visit([&](SceneObject& object) {
             if (found || !object.IsActiveInScene() || object._isMarked) return false;
-            if (object.Name() == path) found = const_cast<SceneObject*>(&object);
+            if (object.Name() == path) found = object;
             return !found;
         });
         return !found;
@@ -70,8 +70,7 @@ void World::Enter(std::vector<std::unique_ptr<SceneObject>> roots, int scene) {
 void World::Activate(const std::vector<SceneObject*>& tops) {
     std::vector<Ref<Component>> components;
     for (SceneObject* top : tops) {
-        top->Visit([&](const SceneObject& visited) {
-            auto& object = const_cast<SceneObject&>(visited);
+        top->Visit([&](SceneObject& object) {
             if (!object._isActive || object._isMarked) return false;
             object._isActiveInScene = true;
             for (const auto& component : object._components) components.push_back(component.get());
@@ -91,17 +90,15 @@ void World::Activate(const std::vector<SceneObject*>& tops) {
 
 void World::Deactivate(SceneObject& top) {
     std::vector<Ref<Component>> components;
-    top.Visit([&](const SceneObject& visited) {
-        auto& object = const_cast<SceneObject&>(visited);
+    top.Visit([&](SceneObject& object) {
         if (!object._isActiveInScene) return false;
         object._isActiveInScene = false;
         for (const auto& component : object._components) components.push_back(component.get());
         return true;
     });
+    Routines::Current().StopOrphans();
     for (const Ref<Component>& component : components) {
-        if (!component) continue;
-        Routines::Current().EndAllOf(*component);
-        component->SwitchOff();
+        if (component) component->SwitchOff();
     }
 }
 
@@ -118,39 +115,27 @@ void World::RunStarts() {
 
 void World::RunFixedUpdates() {
     RunStarts();
-    List(Hook::FIXED_UPDATE).Run([](Component& component) {
-        component.EnsureStarted();
-        component.OnFixedUpdate();
-    });
+    List(Hook::FIXED_UPDATE).Run([](Component& component) { component.OnFixedUpdate(); });
 }
 
 void World::RunUpdates() {
     RunStarts();
-    List(Hook::UPDATE).Run([](Component& component) {
-        component.EnsureStarted();
-        component.OnUpdate();
-    });
+    List(Hook::UPDATE).Run([](Component& component) { component.OnUpdate(); });
 }
 
 void World::RunLateUpdates() {
     RunStarts();
-    List(Hook::LATE_UPDATE).Run([](Component& component) {
-        component.EnsureStarted();
-        component.OnLateUpdate();
-    });
+    List(Hook::LATE_UPDATE).Run([](Component& component) { component.OnLateUpdate(); });
 }
 
 void World::RunGui() {
     RunStarts();
-    List(Hook::GUI).Run([](Component& component) {
-        component.EnsureStarted();
-        component.OnGui();
-    });
+    List(Hook::GUI).Run([](Component& component) { component.OnGui(); });
 }
 
 template<class Call> void World::Tell(Call&& call) {
     for (const Ref<Component>& component : FindAll<Component>()) {
-        if (component && component->_isOn) Guarded(component->Description(), [&] { call(*component); });
+        if (component && component->_isOn) Guarded(*component, [&] { call(*component); });
     }
 }
 
@@ -169,8 +154,8 @@ void World::TellQuit() {
 void World::Mark(SceneObject& object) {
     if (object._isMarked) return;
     _markedObjects.push_back(object);
-    object.Visit([](const SceneObject& visited) {
-        const_cast<SceneObject&>(visited)._isMarked = true;
+    object.Visit([](SceneObject& visited) {
+        visited._isMarked = true;
         for (const auto& component : visited._components) {
             component->_isMarked = true;
             component->LeaveHookLists();
@@ -190,15 +175,16 @@ void World::Sweep() {
     if (_markedObjects.empty() && _markedComponents.empty()) return;
     std::vector<Ref<SceneObject>> objects;
     std::vector<Ref<Component>> lone;
+    // One of the hooks may load another scene, and so end all of them before their turn.
     const auto end = [](const std::vector<Ref<Component>>& components) {
+        Routines::Current().StopOrphans();
         for (const Ref<Component>& component : components) {
-            Routines::Current().EndAllOf(*component);
-            component->SwitchOff();
+            if (component) component->SwitchOff();
         }
         for (const Ref<Component>& component : components) {
-            if (!component->_isCreated) continue;
+            if (!component || !component->_isCreated) continue;
             component->_isCreated = false;
-            Guarded(component->Description(), [&] { component->OnDestroy(); });
+            Guarded(*component, [&] { component->OnDestroy(); });
         }
     };
     // Hooks may mark more: all go in this sweep, and references hold until its last hook has run.
@@ -207,8 +193,8 @@ void World::Sweep() {
         lone.insert(lone.end(), components.begin(), components.end());
         for (const Ref<SceneObject>& object : std::exchange(_markedObjects, {})) {
             objects.push_back(object);
-            object->Visit([&](const SceneObject& visited) {
-                const_cast<SceneObject&>(visited)._isActiveInScene = false;
+            object->Visit([&](SceneObject& visited) {
+                visited._isActiveInScene = false;
                 for (const auto& component : visited._components) components.push_back(component.get());
                 return true;
             });
@@ -231,8 +217,8 @@ void World::Sweep() {
 
 void World::Remove(SceneObject& object) {
     object.Detach();
-    object.Visit([](const SceneObject& visited) {
-        const_cast<SceneObject&>(visited).BecomeGone();
+    object.Visit([](SceneObject& visited) {
+        visited.BecomeGone();
         for (const auto& component : visited._components) component->BecomeGone();
         return true;
     });

@@ -49,7 +49,7 @@ public:
     void Unload(int scene);
     std::vector<Ref<SceneObject>> Roots() const;
 
-    void RunStarts();
+    /// Components that are new get their OnStart before each of these.
     void RunFixedUpdates();
     void RunUpdates();
     void RunLateUpdates();
@@ -74,6 +74,7 @@ private:
         }
     }
     HookList& List(Hook hook) { return _lists[static_cast<std::size_t>(hook)]; }
+    void RunStarts();
     void Activate(const std::vector<SceneObject*>& tops);
     static void Deactivate(SceneObject& top);
     void Mark(SceneObject& object);

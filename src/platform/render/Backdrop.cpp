@@ -4,13 +4,16 @@
 
 #include "platform/render/WorldShaders.h"
 
-Backdrop::Backdrop() : _program(WorldShaders::BACKDROP_VERTEX, WorldShaders::BACKDROP_FRAGMENT) { glGenVertexArrays(1, &_noVertices); }
+Backdrop::Backdrop() : _program(WorldShaders::BACKDROP_VERTEX, WorldShaders::BACKDROP_FRAGMENT) {
+    glGenVertexArrays(1, &_noVertices);
+}
 
 void Backdrop::Draw(const WorldLight& light, float heightByWidth) const {
     constexpr std::size_t MOST = 8;
     Vec4 stops[MOST], halo[MOST];
     float haloAt[MOST];
-    const std::size_t stopCount = std::min(light.backdrop.size(), MOST), haloCount = light.halo.radius > 0 ? std::min(light.halo.stops.size(), MOST) : 0;
+    const std::size_t stopCount = std::min(light.backdrop.size(), MOST),
+                      haloCount = light.halo.radius > 0 ? std::min(light.halo.stops.size(), MOST) : 0;
     for (std::size_t i = 0; i < stopCount; ++i) {
         const WorldLight::Stop& stop = light.backdrop[i];
         stops[i] = {stop.colour.r, stop.colour.g, stop.colour.b, stop.at};

@@ -24,7 +24,8 @@ Vec3 CameraView::ToPicture(Vec3 world, float widthByHeight) const {
 
 Vec3 CameraView::ToWorld(Vec3 picture, float widthByHeight) const {
     const float up = isOrthographic ? height / 2 : picture.z * std::tan(glm::radians(fieldOfView) / 2);
-    return position + rotation * Vec3((picture.x - 0.5f) * 2 * up * widthByHeight, (picture.y - 0.5f) * 2 * up, picture.z);
+    return position +
+           rotation * Vec3((picture.x - 0.5f) * 2 * up * widthByHeight, (picture.y - 0.5f) * 2 * up, picture.z);
 }
 
 Frustum::Frustum(const Mat4& m) {

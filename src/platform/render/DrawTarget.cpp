@@ -41,14 +41,17 @@ void DrawTarget::Begin(int width, int height) {
             glGenTextures(1, &_texture);
             glBindTexture(GL_TEXTURE_2D, _texture);
             glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
-            for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
-            for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
+            for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+                glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+            for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+                glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
             glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _texture, 0);
         }
         glBindRenderbuffer(GL_RENDERBUFFER, _buffers[1]);
         glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, width, height);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, _buffers[1]);
-        if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) Log::Error("Cannot make a picture to draw into");
+        if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+            Log::Error("Cannot make a picture to draw into");
         if (samples) {
             glGenFramebuffers(1, &_joined);
             glBindRenderbuffer(GL_RENDERBUFFER, _buffers[2]);
@@ -73,12 +76,14 @@ void DrawTarget::CopyTo(GLuint framebuffer, int x, int y, int width, int height)
     glBindFramebuffer(GL_READ_FRAMEBUFFER, _joined);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
     const bool isScaled = width != _width || height != _height;
-    glBlitFramebuffer(0, 0, _width, _height, x, y, x + width, y + height, GL_COLOR_BUFFER_BIT, isScaled ? GL_LINEAR : GL_NEAREST);
+    glBlitFramebuffer(0, 0, _width, _height, x, y, x + width, y + height, GL_COLOR_BUFFER_BIT,
+                      isScaled ? GL_LINEAR : GL_NEAREST);
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
 }
 
 void DrawTarget::Smooth(GLuint framebuffer, int x, int y, int width, int height) {
-    if (!_smoothing) _smoothing = std::make_unique<GlProgram>(WorldShaders::SMOOTH_VERTEX, WorldShaders::SMOOTH_FRAGMENT);
+    if (!_smoothing)
+        _smoothing = std::make_unique<GlProgram>(WorldShaders::SMOOTH_VERTEX, WorldShaders::SMOOTH_FRAGMENT);
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     glViewport(x, y, width, height);
     for (const GLenum state : {GL_DEPTH_TEST, GL_CULL_FACE, GL_BLEND}) glDisable(state);

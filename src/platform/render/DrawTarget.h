@@ -6,8 +6,8 @@
 
 #include "platform/render/GlProgram.h"
 
-/// A picture to draw into that is then copied to where it is wanted. Its edges are smooth: by several samples a pixel, or,
-/// with only one, by a last look at the whole picture.
+/// A picture to draw into that is then copied to where it is wanted. Its edges are smooth: by several samples a pixel,
+/// or, with only one, by a last look at the whole picture.
 class DrawTarget {
 public:
     ~DrawTarget() { Delete(); }

@@ -17,7 +17,8 @@ Figure Figure::Read(const Json& file) {
         joint.parent = figure.Find(file["parent"][joint.name].AsText());
         const Json rest = file["rest"][joint.name];
         for (int i = 0; i < 3; ++i) joint.rest[i] = rest[i].AsFloat();
-        joint.offset = joint.parent < 0 ? joint.rest : joint.rest - figure.joints[static_cast<std::size_t>(joint.parent)].rest;
+        joint.offset =
+            joint.parent < 0 ? joint.rest : joint.rest - figure.joints[static_cast<std::size_t>(joint.parent)].rest;
         figure.joints.push_back(std::move(joint));
     }
     return figure;
@@ -28,7 +29,10 @@ void FigurePose::Place(const Figure& figure, const Mat4& object, std::array<Mat4
         const Figure::Joint& joint = figure.joints[i];
         const bool isRoot = joint.parent < 0;
         const Mat4& above = isRoot ? object : joints[static_cast<std::size_t>(joint.parent)];
-        const Vec3 scale = !isRoot && figure.joints[static_cast<std::size_t>(joint.parent)].parent < 0 && joint.name == "body" ? bodyScale : Vec3(1);
+        const Vec3 scale =
+            !isRoot && figure.joints[static_cast<std::size_t>(joint.parent)].parent < 0 && joint.name == "body"
+                ? bodyScale
+                : Vec3(1);
         joints[i] = above * Placement(isRoot ? joint.offset + shift : joint.offset, turns[i], scale);
     }
 }

@@ -43,4 +43,6 @@ struct FigurePose {
 
 /// A matrix that scales, turns, then moves.
 Mat4 Placement(Vec3 position, Quat rotation, Vec3 scale = Vec3(1));
-inline Mat4 Placement(Vec3 position, Vec3 degrees, Vec3 scale = Vec3(1)) { return Placement(position, FromEuler(degrees), scale); }
+inline Mat4 Placement(Vec3 position, Vec3 degrees, Vec3 scale = Vec3(1)) {
+    return Placement(position, FromEuler(degrees), scale);
+}

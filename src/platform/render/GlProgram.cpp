@@ -21,8 +21,10 @@ GLuint Compile(GLenum kind, std::string_view source, std::string_view definition
 }
 }  // namespace
 
-GlProgram::GlProgram(std::string_view vertex, std::string_view fragment, std::string_view definitions) : _name(glCreateProgram()) {
-    const GLuint shaders[2] = {Compile(GL_VERTEX_SHADER, vertex, definitions), Compile(GL_FRAGMENT_SHADER, fragment, definitions)};
+GlProgram::GlProgram(std::string_view vertex, std::string_view fragment, std::string_view definitions)
+    : _name(glCreateProgram()) {
+    const GLuint shaders[2] = {Compile(GL_VERTEX_SHADER, vertex, definitions),
+                               Compile(GL_FRAGMENT_SHADER, fragment, definitions)};
     for (const GLuint shader : shaders) glAttachShader(_name, shader);
     glLinkProgram(_name);
     for (const GLuint shader : shaders) glDeleteShader(shader);

@@ -13,13 +13,15 @@ void DescribeInstances() {
     }
     for (GLuint i = 0; i < 5; ++i) glVertexAttribPointer(3 + i, 4, GL_FLOAT, GL_FALSE, STEP, place(i * sizeof(Vec4)));
     for (GLuint i = 0; i < 2; ++i) {
-        glVertexAttribPointer(8 + i, 4, GL_UNSIGNED_INT_2_10_10_10_REV, GL_TRUE, STEP, place(offsetof(Instance, dyes) + i * 4));
+        glVertexAttribPointer(8 + i, 4, GL_UNSIGNED_INT_2_10_10_10_REV, GL_TRUE, STEP,
+                              place(offsetof(Instance, dyes) + i * 4));
     }
 }
 float DepthOf(Vec4 ball, const Mat4& view) { return (view * Vec4(Vec3(ball), 1)).z; }
 }  // namespace
 
-InstanceBatch::InstanceBatch(const Key& key, Kind kind, float shadowScale, const MeshBuffers& mesh, const MeshBuffers& farMesh)
+InstanceBatch::InstanceBatch(const Key& key, Kind kind, float shadowScale, const MeshBuffers& mesh,
+                             const MeshBuffers& farMesh)
     : _key(key), _kind(kind), _shadowScale(shadowScale), _meshes{&mesh, &farMesh} {
     glGenVertexArrays(2, _vertexArrays);
     glGenBuffers(1, &_buffer);
@@ -64,7 +66,8 @@ void InstanceBatch::Place(std::uint32_t index, const Mat4& at) {
     _instances[index].Place(at);
     const auto squared = [](Vec4 axis) { return glm::dot(Vec3(axis), Vec3(axis)); };
     const Bounds& bounds = _key.mesh->bounds;
-    PlaceBall(index, Vec3(at * Vec4(bounds.Centre(), 1)), bounds.Radius() * std::sqrt(std::max({squared(at[0]), squared(at[1]), squared(at[2])})));
+    PlaceBall(index, Vec3(at * Vec4(bounds.Centre(), 1)),
+              bounds.Radius() * std::sqrt(std::max({squared(at[0]), squared(at[1]), squared(at[2])})));
 }
 
 void InstanceBatch::PlaceBall(std::uint32_t index, Vec3 centre, float radius) {
@@ -94,12 +97,15 @@ void InstanceBatch::Prepare(const Frustum& frustum, const Mat4& view) {
     std::uint32_t seen = 0, unseen = static_cast<std::uint32_t>(_seenCount);
     for (std::uint32_t i = 0; i < _instances.size(); ++i) _order[_isSeen[i] ? seen++ : unseen++] = i;
     if (hasOrder) {
-        std::sort(_order.begin(), _order.begin() + _seenCount, [&](std::uint32_t a, std::uint32_t b) { return DepthOf(_balls[a], view) > DepthOf(_balls[b], view); });
+        std::sort(_order.begin(), _order.begin() + _seenCount, [&](std::uint32_t a, std::uint32_t b) {
+            return DepthOf(_balls[a], view) > DepthOf(_balls[b], view);
+        });
     }
     _sent.resize(_instances.size());
     for (std::size_t i = 0; i < _order.size(); ++i) _sent[i] = _instances[_order[i]];
     glBindBuffer(GL_ARRAY_BUFFER, _buffer);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(_sent.size() * sizeof(Instance)), _sent.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(_sent.size() * sizeof(Instance)), _sent.data(),
+                 GL_STREAM_DRAW);
 }
 
 Vec2 InstanceBatch::NearestAndFarthest(const Mat4& view) const {

@@ -33,15 +33,17 @@ void JointTexture::Use() {
         glGenTextures(1, &_texture);
         glBindTexture(GL_TEXTURE_2D, _texture);
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA32F, WIDTH, static_cast<GLsizei>(rows));
-        for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_NEAREST);
+        for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+            glTexParameteri(GL_TEXTURE_2D, filter, GL_NEAREST);
         _height = rows;
         _firstChanged = 0;
         _endOfChanged = rows;
     }
     glBindTexture(GL_TEXTURE_2D, _texture);
     if (_firstChanged != _endOfChanged) {
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, static_cast<GLint>(_firstChanged), WIDTH, static_cast<GLsizei>(_endOfChanged - _firstChanged), GL_RGBA,
-                        GL_FLOAT, &_texels[_firstChanged * WIDTH]);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, static_cast<GLint>(_firstChanged), WIDTH,
+                        static_cast<GLsizei>(_endOfChanged - _firstChanged), GL_RGBA, GL_FLOAT,
+                        &_texels[_firstChanged * WIDTH]);
         _firstChanged = _endOfChanged = 0;
     }
     glActiveTexture(GL_TEXTURE0);

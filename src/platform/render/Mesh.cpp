@@ -25,7 +25,8 @@ Vec3 MeshVertex::UnpackNormal(std::uint32_t packed) {
 std::uint32_t MeshVertex::PackColour(Vec3 linear, int dye) {
     std::uint32_t packed = static_cast<std::uint32_t>(dye & 3) << 30;
     for (int i = 0; i < 3; ++i) {
-        packed |= static_cast<std::uint32_t>(std::lround(std::sqrt(glm::clamp(linear[i], 0.0f, 1.0f)) * 1023)) << (10 * i);
+        packed |= static_cast<std::uint32_t>(std::lround(std::sqrt(glm::clamp(linear[i], 0.0f, 1.0f)) * 1023))
+                  << (10 * i);
     }
     return packed;
 }

@@ -61,11 +61,16 @@ public:
                 if (s.top && *s.top != glm::dvec2(1)) Taper(body, h, *s.top);
                 return body;
             }
-            case RecipeShape::Kind::CYLINDER: return Cylinder(w, h, d, s.bevel, 1, s.sides);
-            case RecipeShape::Kind::CONE: return Cylinder(w, h, d, s.bevel, s.top ? s.top->x : 0, s.sides);
-            case RecipeShape::Kind::SPHERE: return Sphere(w, h, d);
-            case RecipeShape::Kind::CAPSULE: return Capsule(w, h, d);
-            case RecipeShape::Kind::LATHE: return Lathe(s);
+            case RecipeShape::Kind::CYLINDER:
+                return Cylinder(w, h, d, s.bevel, 1, s.sides);
+            case RecipeShape::Kind::CONE:
+                return Cylinder(w, h, d, s.bevel, s.top ? s.top->x : 0, s.sides);
+            case RecipeShape::Kind::SPHERE:
+                return Sphere(w, h, d);
+            case RecipeShape::Kind::CAPSULE:
+                return Capsule(w, h, d);
+            case RecipeShape::Kind::LATHE:
+                return Lathe(s);
         }
         return {};
     }
@@ -73,7 +78,14 @@ public:
 private:
     int Around(double width) const {
         const double d = width * _roundness;
-        const int sides = d < 0.06 ? 6 : d < 0.12 ? 8 : d < 0.25 ? 10 : d < 0.42 ? 12 : d < 0.6 ? 18 : d < 1.3 ? 20 : d < 2.6 ? 28 : 40;
+        const int sides = d < 0.06   ? 6
+                          : d < 0.12 ? 8
+                          : d < 0.25 ? 10
+                          : d < 0.42 ? 12
+                          : d < 0.6  ? 18
+                          : d < 1.3  ? 20
+                          : d < 2.6  ? 28
+                                     : 40;
         return std::max(Steps(width / 2, 360, sides), 4);
     }
     /// Into how many straight pieces an arc is divided: no more than given, and no more than the tolerance asks for.
@@ -93,7 +105,8 @@ private:
         std::vector<Step> line;
         for (int k = steps; k >= 0; --k) line.push_back({-1, steps ? static_cast<double>(k) / steps : 0});
         for (int k = 0; k <= steps; ++k) line.push_back({1, steps ? static_cast<double>(k) / steps : 0});
-        constexpr int FACES[6][4] = {{0, 1, 2, 1}, {0, 2, 1, -1}, {1, 2, 0, 1}, {1, 0, 2, -1}, {2, 0, 1, 1}, {2, 1, 0, -1}};
+        constexpr int FACES[6][4] = {{0, 1, 2, 1},  {0, 2, 1, -1}, {1, 2, 0, 1},
+                                     {1, 0, 2, -1}, {2, 0, 1, 1},  {2, 1, 0, -1}};
         Body body;
         for (const auto& [a, b, c, s] : FACES) {
             const std::uint32_t base = body.Count(), m = static_cast<std::uint32_t>(line.size());
@@ -192,7 +205,12 @@ private:
     }
 
     Body Sphere(double w, double h, double d) const {
-        const int rings = std::max(Steps(std::max({w, h, d}) / 2, 180, w * _roundness < 0.12 ? 4 : w * _roundness < 0.25 ? 5 : w < 0.6 ? 7 : 10), 3);
+        const int rings = std::max(Steps(std::max({w, h, d}) / 2, 180,
+                                         w * _roundness < 0.12   ? 4
+                                         : w * _roundness < 0.25 ? 5
+                                         : w < 0.6               ? 7
+                                                                 : 10),
+                                   3);
         std::vector<Outline> outline;
         for (int k = 0; k <= rings; ++k) {
             const double a = (-90 + 180.0 * k / rings) * RADIANS;
@@ -244,7 +262,8 @@ private:
         const auto [from, to] = s.arc ? std::pair(s.arc->x, s.arc->y) : std::pair(0.0, 360.0);
         if (s.sides) return Facets(outline, s.sides).Scale({w, h, d});
         const int around = Around(widest * 2 * std::max(w, d));
-        Body body = Spin(outline, std::max(4, static_cast<int>(std::floor(around * (to - from) / 360 + 0.5))), from, to);
+        Body body =
+            Spin(outline, std::max(4, static_cast<int>(std::floor(around * (to - from) / 360 + 0.5))), from, to);
         if (to - from < 359.9) CloseEnds(body, profile, from, to);
         return std::move(body.Scale({w, h, d}));
     }
@@ -259,14 +278,17 @@ private:
             body.p.push_back({middle.x * c, middle.y, middle.x * s});
             for (const glm::dvec2& point : profile) body.p.push_back({point.x * c, point.y, point.x * s});
             body.n.resize(body.p.size(), V3(s * side, 0, -c * side));
-            for (std::uint32_t k = 1; k <= count; ++k) body.i.insert(body.i.end(), {base, base + k, base + (k == count ? 1 : k + 1)});
+            for (std::uint32_t k = 1; k <= count; ++k)
+                body.i.insert(body.i.end(), {base, base + k, base + (k == count ? 1 : k + 1)});
         }
     }
 
     double _roundness, _tolerance;
 };
 
-double Ring(double a, double b) { return std::min(std::max(a, b), 0.0) + std::hypot(std::max(a, 0.0), std::max(b, 0.0)); }
+double Ring(double a, double b) {
+    return std::min(std::max(a, b), 0.0) + std::hypot(std::max(a, 0.0), std::max(b, 0.0));
+}
 
 /// How far a point, in the shape's own space, lies outside the shape.
 double Distance(const RecipeShape& s, V3 q) {
@@ -275,7 +297,8 @@ double Distance(const RecipeShape& s, V3 q) {
         case RecipeShape::Kind::BOX: {
             const double r = std::min({s.bevel, w / 2, h / 2, d / 2}), up = glm::clamp(q.y / h + 0.5, 0.0, 1.0);
             const glm::dvec2 narrow = s.top ? 1.0 + (*s.top - 1.0) * up : glm::dvec2(1);
-            const V3 a(std::abs(q.x) - w / 2 * narrow.x + r, std::abs(q.y) - h / 2 + r, std::abs(q.z) - d / 2 * narrow.y + r);
+            const V3 a(std::abs(q.x) - w / 2 * narrow.x + r, std::abs(q.y) - h / 2 + r,
+                       std::abs(q.z) - d / 2 * narrow.y + r);
             return glm::length(glm::max(a, 0.0)) + std::min(std::max({a.x, a.y, a.z}), 0.0) - r;
         }
         case RecipeShape::Kind::SPHERE: {
@@ -363,7 +386,8 @@ bool IsBuried(const V3 (&corners)[3], const std::vector<const Placed*>& near) {
         const RecipeShape& shape = *other->shape;
         if (shape.isHollow || shape.sides || (shape.kind == RecipeShape::Kind::LATHE && !IsClosed(shape))) return false;
         // The flat faces of a round shape lie a little inside it.
-        const double depth = 0.002 + 0.04 * *std::min_element(shape.size.begin(), shape.size.begin() + std::max(shape.sizes, 1));
+        const double depth =
+            0.002 + 0.04 * *std::min_element(shape.size.begin(), shape.size.begin() + std::max(shape.sizes, 1));
         const auto isInside = [&](V3 p) { return Distance(shape, other->back * (p - other->at)) < -depth; };
         return isInside(middle) && isInside(corners[0]) && isInside(corners[1]) && isInside(corners[2]);
     });
@@ -381,8 +405,8 @@ double ReachOf(const RecipeShape& s) {
 }
 }  // namespace
 
-std::map<std::string, MeshBuilder::Part> MeshBuilder::Build(const std::vector<RecipeShape>& shapes, const Joints& joints,
-                                                            const Options& options) {
+std::map<std::string, MeshBuilder::Part> MeshBuilder::Build(const std::vector<RecipeShape>& shapes,
+                                                            const Joints& joints, const Options& options) {
     const Primitives primitives(options.roundness, options.tolerance);
     std::vector<Placed> placed;
     placed.reserve(shapes.size());
@@ -391,9 +415,14 @@ std::map<std::string, MeshBuilder::Part> MeshBuilder::Build(const std::vector<Re
         const auto found = joints.find(shape.part);
         const V3 joint = found == joints.end() ? V3(0) : found->second;
         const M3 turn = Rotation(shape.turn);
-        Placed& one = placed.emplace_back(Placed{&shape, shape.at + joint, joint, turn, glm::transpose(turn),
+        Placed& one = placed.emplace_back(Placed{&shape,
+                                                 shape.at + joint,
+                                                 joint,
+                                                 turn,
+                                                 glm::transpose(turn),
                                                  ReachOf(shape) + SHADE_REACH * SHADE_STEPS * options.shadeReach,
-                                                 primitives.Make(shape), {}});
+                                                 primitives.Make(shape),
+                                                 {}});
         for (V3& p : one.body.p) {
             if (shape.foot) one.heights.push_back(p.y);
             p = turn * p + one.at;
@@ -427,7 +456,9 @@ std::map<std::string, MeshBuilder::Part> MeshBuilder::Build(const std::vector<Re
         for (std::size_t i = 0; i < body.p.size(); ++i) {
             const double open = isShaded ? Openness(body.p[i], body.n[i], near, floor, options.shadeReach) : 1;
             V3 colour = shape.colour;
-            if (shape.foot) colour = *shape.foot + (colour - *shape.foot) * ((one.heights[i] - low) / (high == low ? 1 : high - low));
+            if (shape.foot)
+                colour =
+                    *shape.foot + (colour - *shape.foot) * ((one.heights[i] - low) / (high == low ? 1 : high - low));
             part.positions.push_back(body.p[i] - one.joint);
             part.normals.push_back(body.n[i]);
             part.colours.push_back(colour * (SHADE_TINT + (1.0 - SHADE_TINT) * open));

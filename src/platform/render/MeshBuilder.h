@@ -47,7 +47,8 @@ public:
         double shadeReach = 1;
         /// A factor on the width that decides how many sides a round shape gets.
         double roundness = 1;
-        /// How far, in metres, a surface may lie beside the right one so that fewer triangles do; 0 for the finest mesh.
+        /// How far, in metres, a surface may lie beside the right one so that fewer triangles do; 0 for the finest
+        /// mesh.
         double tolerance = 0;
     };
     /// Full precision, as built.
@@ -61,5 +62,6 @@ public:
     using Joints = std::map<std::string, glm::dvec3>;
 
     /// Shapes without a joint go to the part "body".
-    static std::map<std::string, Part> Build(const std::vector<RecipeShape>& shapes, const Joints& joints, const Options& options);
+    static std::map<std::string, Part> Build(const std::vector<RecipeShape>& shapes, const Joints& joints,
+                                             const Options& options);
 };

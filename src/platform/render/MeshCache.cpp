@@ -13,11 +13,13 @@ struct Header {
 
 class Writer {
 public:
-    template<class T> void Put(const T& value) {
+    template <class T>
+    void Put(const T& value) {
         static_assert(std::is_trivially_copyable_v<T>);
         _bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
     }
-    template<class T> void PutAll(const std::vector<T>& values) {
+    template <class T>
+    void PutAll(const std::vector<T>& values) {
         static_assert(std::is_trivially_copyable_v<T>);
         Put(static_cast<std::uint32_t>(values.size()));
         _bytes.append(reinterpret_cast<const char*>(values.data()), values.size() * sizeof(T));
@@ -36,11 +38,13 @@ class Reader {
 public:
     explicit Reader(std::string_view bytes) : _bytes(bytes) {}
 
-    template<class T> void Take(T& value) {
+    template <class T>
+    void Take(T& value) {
         static_assert(std::is_trivially_copyable_v<T>);
         if (const char* from = Skip(sizeof value)) std::memcpy(&value, from, sizeof value);
     }
-    template<class T> void TakeAll(std::vector<T>& values) {
+    template <class T>
+    void TakeAll(std::vector<T>& values) {
         std::uint32_t count = 0;
         Take(count);
         const char* from = Skip(std::size_t{count} * sizeof(T));
@@ -93,7 +97,9 @@ std::optional<Model> MeshCache::Read(const Files::Path& file, std::uint64_t key)
     if (!bytes || bytes->size() < sizeof header) return {};
     std::memcpy(&header, bytes->data(), sizeof header);
     const std::string_view body = std::string_view(*bytes).substr(sizeof header);
-    if (std::memcmp(header.mark, Header().mark, 4) != 0 || header.key != key || header.size != body.size() || header.sum != Hash(body)) return {};
+    if (std::memcmp(header.mark, Header().mark, 4) != 0 || header.key != key || header.size != body.size() ||
+        header.sum != Hash(body))
+        return {};
 
     Reader reader(body);
     Model model;
@@ -111,7 +117,8 @@ std::optional<Model> MeshCache::Read(const Files::Path& file, std::uint64_t key)
             reader.Take(mesh->bounds);
             reader.TakeAll(mesh->vertices);
             reader.TakeAll(mesh->indices);
-            if (std::ranges::any_of(mesh->indices, [&](std::uint32_t index) { return index >= mesh->vertices.size(); })) return {};
+            if (std::ranges::any_of(mesh->indices, [&](std::uint32_t index) { return index >= mesh->vertices.size(); }))
+                return {};
         }
     }
     return reader.IsFine() ? std::optional(std::move(model)) : std::nullopt;

@@ -39,8 +39,8 @@ struct Model {
     Bounds bounds;
     /// Linear colours of the shapes that an object may dye otherwise.
     std::array<Vec3, 2> dyes{Vec3(1), Vec3(1)};
-    /// Width and height of the fields in which both colours take turns, in metres; 0 for shapes without a pattern, and for
-    /// stripes in the direction in which the colour stays.
+    /// Width and height of the fields in which both colours take turns, in metres; 0 for shapes without a pattern, and
+    /// for stripes in the direction in which the colour stays.
     Vec2 pattern{0};
     /// Hilly ground throws its shadow from a slightly smaller copy, so that it never shades its own slopes.
     float shadowScale = 1;

@@ -33,7 +33,8 @@ Json Parse(const std::string& text, const Files::Path& file) {
 /// A lilac box with a question mark on its front and on its lid, as large as a crate.
 Model StandIn() {
     // From the middle of the mark: across, up, width, height.
-    constexpr double MARK[][4] = {{0, 0.16, 0.2, 0.06}, {0.08, 0.1, 0.06, 0.12}, {-0.08, 0.12, 0.06, 0.08}, {0.03, 0.03, 0.12, 0.06}, {0, -0.03, 0.06, 0.08}, {0, -0.14, 0.07, 0.07}};
+    constexpr double MARK[][4] = {{0, 0.16, 0.2, 0.06},     {0.08, 0.1, 0.06, 0.12}, {-0.08, 0.12, 0.06, 0.08},
+                                  {0.03, 0.03, 0.12, 0.06}, {0, -0.03, 0.06, 0.08},  {0, -0.14, 0.07, 0.07}};
     Recipe recipe;
     const auto add = [&](glm::dvec3 size, glm::dvec3 at, glm::dvec3 colour) {
         RecipeShape shape;
@@ -62,7 +63,8 @@ struct ModelLibrary::Loaded {
 };
 
 ModelLibrary::ModelLibrary(Options options) : _options(std::move(options)) {
-    const Files::Path paletteFile = _options.dataFolder / "look/palette.json", figureFile = _options.dataFolder / "look/figure.json";
+    const Files::Path paletteFile = _options.dataFolder / "look/palette.json",
+                      figureFile = _options.dataFolder / "look/figure.json";
     const std::string palette = ReadText(paletteFile), figure = ReadText(figureFile);
     _palette = Palette::Read(Parse(palette, paletteFile));
     _figure = Figure::Read(Parse(figure, figureFile));
@@ -116,7 +118,8 @@ ModelLibrary::Loaded ModelLibrary::LoadOne(const std::string& name) const {
 void ModelLibrary::Keep(const std::string& name, Loaded loaded) {
     const auto checked = _checked.find(name);
     const bool isToldAlready = checked != _checked.end() && !checked->second;
-    if (!loaded.problems.empty() && !isToldAlready) Log::Error(fmt::format("{}", fmt::join(loaded.problems, "; ")), "models/" + name + ".json");
+    if (!loaded.problems.empty() && !isToldAlready)
+        Log::Error(fmt::format("{}", fmt::join(loaded.problems, "; ")), "models/" + name + ".json");
     _builtCount += loaded.isBuilt;
     auto model = std::make_unique<Model>(loaded.model ? std::move(*loaded.model) : StandIn());
     model->name = name;
@@ -145,7 +148,8 @@ void ModelLibrary::Load(std::span<const std::string> names) {
     };
     {
         std::vector<std::future<void>> workers;
-        const std::size_t cores = std::min<std::size_t>(std::max(1u, std::thread::hardware_concurrency()), missing.size());
+        const std::size_t cores =
+            std::min<std::size_t>(std::max(1u, std::thread::hardware_concurrency()), missing.size());
         for (std::size_t i = 1; i < cores; ++i) workers.push_back(std::async(std::launch::async, work));
         work();
         for (std::future<void>& worker : workers) worker.get();

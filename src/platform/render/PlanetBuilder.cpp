@@ -21,7 +21,8 @@ double Smooth(double t) {
 double Square(double t) { return t * t; }
 
 /// A function of places on the ball that is reckoned once for each place.
-template<class T, class F> class Once {
+template <class T, class F>
+class Once {
 public:
     explicit Once(F function) : _function(std::move(function)) {}
     T operator()(V3 p) {
@@ -35,18 +36,23 @@ private:
     F _function;
     std::unordered_map<std::uint64_t, T> _known;
 };
-template<class F> auto MakeOnce(F function) { return Once<std::invoke_result_t<F, V3>, F>(std::move(function)); }
+template <class F>
+auto MakeOnce(F function) {
+    return Once<std::invoke_result_t<F, V3>, F>(std::move(function));
+}
 
 class Ground {
 public:
     explicit Ground(const Planet& planet) : _planet(planet), _radius(planet.radius) {
         for (const Planet::Land& land : planet.lands) {
             const double size = land.size * RADIANS;
-            _patches.push_back({Planet::Direction(land.at), size, std::cos(std::min(size, std::numbers::pi)), land.colour});
+            _patches.push_back(
+                {Planet::Direction(land.at), size, std::cos(std::min(size, std::numbers::pi)), land.colour});
         }
         for (const Planet::Terrace& terrace : planet.terraces) {
             const V3 p = Planet::Direction(terrace.at);
-            _terraces.push_back({p * (_radius * terrace.height), Unit(p + V3(0, terrace.lean, 0)), terrace.size.x * _radius, terrace.size.y * _radius});
+            _terraces.push_back({p * (_radius * terrace.height), Unit(p + V3(0, terrace.lean, 0)),
+                                 terrace.size.x * _radius, terrace.size.y * _radius});
         }
         if (!planet.layers.empty()) _top = (planet.layers.back().thickness + planet.layers.back().edge) * _radius;
     }
@@ -118,10 +124,12 @@ using Face = std::array<V3, 3>;
 
 std::vector<Face> Icosphere(int divisions) {
     const double t = (1 + std::sqrt(5)) / 2;
-    V3 v[12] = {{-1, t, 0}, {1, t, 0}, {-1, -t, 0}, {1, -t, 0}, {0, -1, t}, {0, 1, t}, {0, -1, -t}, {0, 1, -t}, {t, 0, -1}, {t, 0, 1}, {-t, 0, -1}, {-t, 0, 1}};
+    V3 v[12] = {{-1, t, 0},  {1, t, 0},  {-1, -t, 0}, {1, -t, 0}, {0, -1, t},  {0, 1, t},
+                {0, -1, -t}, {0, 1, -t}, {t, 0, -1},  {t, 0, 1},  {-t, 0, -1}, {-t, 0, 1}};
     for (V3& corner : v) corner = Unit(corner);
-    constexpr int FACES[20][3] = {{0, 11, 5}, {0, 5, 1}, {0, 1, 7}, {0, 7, 10}, {0, 10, 11}, {1, 5, 9}, {5, 11, 4}, {11, 10, 2}, {10, 7, 6}, {7, 1, 8},
-                                  {3, 9, 4}, {3, 4, 2}, {3, 2, 6}, {3, 6, 8}, {3, 8, 9}, {4, 9, 5}, {2, 4, 11}, {6, 2, 10}, {8, 6, 7}, {9, 8, 1}};
+    constexpr int FACES[20][3] = {{0, 11, 5},  {0, 5, 1},  {0, 1, 7},  {0, 7, 10}, {0, 10, 11}, {1, 5, 9}, {5, 11, 4},
+                                  {11, 10, 2}, {10, 7, 6}, {7, 1, 8},  {3, 9, 4},  {3, 4, 2},   {3, 2, 6}, {3, 6, 8},
+                                  {3, 8, 9},   {4, 9, 5},  {2, 4, 11}, {6, 2, 10}, {8, 6, 7},   {9, 8, 1}};
     std::vector<Face> faces;
     for (const auto& face : FACES) faces.push_back({v[face[0]], v[face[1]], v[face[2]]});
     for (int s = 0; s < divisions; ++s) {
@@ -167,15 +175,20 @@ MeshBuilder::Part Planet::Build() const {
     for (const Layer& layer : layers) {
         const double thickness = layer.thickness * radius, edge = layer.edge * radius;
         const auto rise = [&](double land) {
-            const double steep = layer.rounding ? std::sqrt(1 - Square(1 - glm::clamp((land - layer.from) / layer.rounding, 0.0, 1.0))) : 1;
+            const double steep =
+                layer.rounding ? std::sqrt(1 - Square(1 - glm::clamp((land - layer.from) / layer.rounding, 0.0, 1.0)))
+                               : 1;
             return thickness + edge * steep;
         };
         auto normal = MakeOnce([&](V3 p) {
             if (!layer.rounding) return p;
             constexpr double STEP = 0.018;
-            const V3 q = glm::cross(V3(0, 1, 0), p), x = glm::length(q) < 1e-3 ? V3(1, 0, 0) : Unit(q), y = glm::cross(p, x);
+            const V3 q = glm::cross(V3(0, 1, 0), p), x = glm::length(q) < 1e-3 ? V3(1, 0, 0) : Unit(q),
+                     y = glm::cross(p, x);
             const auto height = [&](V3 at) { return ground.Level(at) + rise(std::max(layer.from, ground.Field(at))); };
-            const auto slope = [&](V3 way) { return (height(Unit(p + way * STEP)) - height(Unit(p - way * STEP))) / (2 * STEP * radius); };
+            const auto slope = [&](V3 way) {
+                return (height(Unit(p + way * STEP)) - height(Unit(p - way * STEP))) / (2 * STEP * radius);
+            };
             return Unit(p - x * slope(x) - y * slope(y));
         });
         auto tint = MakeOnce([&](V3 p) { return ground.Tint(p); });
@@ -206,15 +219,19 @@ MeshBuilder::Part Planet::Build() const {
                 coast.push_back({spot, isLandA});
             }
             for (std::size_t i = 1; i + 1 < outline.size(); ++i) {
-                for (const Spot& spot : {outline[0], outline[i], outline[i + 1]}) put(spot.position, normal(spot.onBall), tone(spot.onBall));
+                for (const Spot& spot : {outline[0], outline[i], outline[i + 1]})
+                    put(spot.position, normal(spot.onBall), tone(spot.onBall));
             }
             if (coast.size() != 2 || edge == 0) continue;
             // A skirt closes the coast.
             const Spot& a = coast[coast[0].isLeavingLand ? 0 : 1].spot;
             const Spot& b = coast[coast[0].isLeavingLand ? 1 : 0].spot;
             const V3 outward = Unit(Unit(glm::cross(b.onBall - a.onBall, a.onBall)) + a.onBall * 0.4);
-            const auto low = [&](const Spot& spot) { return spot.position - spot.onBall * (thickness + 0.01 * radius); };
-            for (const V3& corner : {a.position, low(a), low(b), a.position, low(b), b.position}) put(corner, outward, tone(a.onBall));
+            const auto low = [&](const Spot& spot) {
+                return spot.position - spot.onBall * (thickness + 0.01 * radius);
+            };
+            for (const V3& corner : {a.position, low(a), low(b), a.position, low(b), b.position})
+                put(corner, outward, tone(a.onBall));
         }
     }
     return part;

@@ -14,7 +14,10 @@ std::optional<glm::dvec3> FromHex(std::string_view text) {
     if (text.size() != 7 || text[0] != '#') return {};
     unsigned value = 0;
     for (const char c : text.substr(1)) {
-        const unsigned digit = c >= '0' && c <= '9' ? unsigned(c - '0') : c >= 'A' && c <= 'F' ? unsigned(c - 'A') + 10 : c >= 'a' && c <= 'f' ? unsigned(c - 'a') + 10 : 16;
+        const unsigned digit = c >= '0' && c <= '9'   ? unsigned(c - '0')
+                               : c >= 'A' && c <= 'F' ? unsigned(c - 'A') + 10
+                               : c >= 'a' && c <= 'f' ? unsigned(c - 'a') + 10
+                                                      : 16;
         if (digit > 15) return {};
         value = value << 4 | digit;
     }
@@ -50,9 +53,11 @@ private:
 
     void ReadShade(const Json& node) {
         const Json size = node["size"];
-        _recipe.shades.push_back({.at = Vec3(ReadVector(node["at"])), .turn = Vec3(ReadVector(node["turn"])),
+        _recipe.shades.push_back({.at = Vec3(ReadVector(node["at"])),
+                                  .turn = Vec3(ReadVector(node["turn"])),
                                   .size = Vec2(size[0].AsFloat(1), size[1].AsFloat(size[0].AsFloat(1))),
-                                  .strength = node["strength"].AsFloat(0.42f), .colour = Vec3(ColourOf(node, "colour", "ink")),
+                                  .strength = node["strength"].AsFloat(0.42f),
+                                  .colour = Vec3(ColourOf(node, "colour", "ink")),
                                   .isSquare = node["square"].AsBool()});
     }
 
@@ -62,9 +67,11 @@ private:
         if (kind == "land") {
             planet.lands.push_back({ReadPair(node["at"]), node["size"].AsDouble(), ColourOf(node, "colour")});
         } else if (kind == "terrace") {
-            planet.terraces.push_back({ReadPair(node["at"]), ReadPair(node["size"]), node["height"].AsDouble(1), node["lean"].AsDouble()});
+            planet.terraces.push_back(
+                {ReadPair(node["at"]), ReadPair(node["size"]), node["height"].AsDouble(1), node["lean"].AsDouble()});
         } else if (kind == "layer") {
-            planet.layers.push_back({node["from"].AsDouble(), node["size"].AsDouble(), node["edge"].AsDouble(), node["bevel"].AsDouble(),
+            planet.layers.push_back({node["from"].AsDouble(), node["size"].AsDouble(), node["edge"].AsDouble(),
+                                     node["bevel"].AsDouble(),
                                      node["colour"] ? std::optional(ColourOf(node, "colour")) : std::nullopt});
         } else {
             planet.deepSea = ColourOf(node, "colour");
@@ -74,8 +81,9 @@ private:
 
     void ReadShape(const std::string& kind, const Json& node) {
         using Kind = RecipeShape::Kind;
-        static const std::map<std::string, Kind> KINDS{{"box", Kind::BOX}, {"cylinder", Kind::CYLINDER}, {"cone", Kind::CONE},
-                                                       {"sphere", Kind::SPHERE}, {"capsule", Kind::CAPSULE}, {"lathe", Kind::LATHE}};
+        static const std::map<std::string, Kind> KINDS{{"box", Kind::BOX},         {"cylinder", Kind::CYLINDER},
+                                                       {"cone", Kind::CONE},       {"sphere", Kind::SPHERE},
+                                                       {"capsule", Kind::CAPSULE}, {"lathe", Kind::LATHE}};
         const auto found = KINDS.find(kind);
         if (found == KINDS.end()) {
             _problems.push_back(fmt::format("No such shape: \"{}\"", kind));

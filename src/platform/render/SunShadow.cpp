@@ -6,7 +6,8 @@
 namespace {
 /// How far the map reaches along the light.
 constexpr float DISTANCE = 80, NEAR = 1, FAR = 160;
-/// The whole map covers so much on each side. A smaller reach uses a part of it, so that shadows are equally soft everywhere.
+/// The whole map covers so much on each side. A smaller reach uses a part of it, so that shadows are equally soft
+/// everywhere.
 constexpr float FULL_REACH = 24;
 }  // namespace
 
@@ -21,7 +22,8 @@ bool SunShadow::Look(const WorldLight& light) {
     const float reach = std::max(light.shadowReach, 0.01f);
     _direction = glm::normalize(light.sunFrom);
     const Vec3 up = std::abs(_direction.z) > 0.99f ? UP : FORWARD;
-    const Mat4 toSun = glm::orthoLH_NO(-reach, reach, -reach, reach, NEAR, FAR) * glm::lookAtLH(centre + _direction * DISTANCE, centre, up);
+    const Mat4 toSun = glm::orthoLH_NO(-reach, reach, -reach, reach, NEAR, FAR) *
+                       glm::lookAtLH(centre + _direction * DISTANCE, centre, up);
     const bool isOther = toSun != _toSun;
     _toSun = toSun;
 
@@ -44,8 +46,10 @@ void SunShadow::Make() {
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, _size, _size);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
-        for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
-        for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
+        for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+            glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+        for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+            glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
         glGenFramebuffers(1, &map->framebuffer);
         glBindFramebuffer(GL_FRAMEBUFFER, map->framebuffer);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, map->texture, 0);
@@ -73,7 +77,8 @@ void SunShadow::BeginStill() {
 void SunShadow::BeginMoving() {
     Make();
     if (_canCopy) {
-        glCopyImageSubData(_still.texture, GL_TEXTURE_2D, 0, 0, 0, 0, _all.texture, GL_TEXTURE_2D, 0, 0, 0, 0, _pixels, _pixels, 1);
+        glCopyImageSubData(_still.texture, GL_TEXTURE_2D, 0, 0, 0, 0, _all.texture, GL_TEXTURE_2D, 0, 0, 0, 0, _pixels,
+                           _pixels, 1);
     } else {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, _still.framebuffer);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _all.framebuffer);

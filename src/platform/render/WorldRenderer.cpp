@@ -39,7 +39,8 @@ Mesh MakeShade(bool isSquare) {
             const float t = static_cast<float>(k) / SIDES * 2 * std::numbers::pi_v<float>;
             Vec3 rim(std::sin(t), 0, std::cos(t));
             if (isSquare) rim *= std::pow(std::pow(std::abs(rim.x), 6.0f) + std::pow(std::abs(rim.z), 6.0f), -1 / 6.0f);
-            mesh.vertices.push_back({rim * radius, MeshVertex::PackNormal(UP), MeshVertex::PackColour(Vec3(dark * dark))});
+            mesh.vertices.push_back(
+                {rim * radius, MeshVertex::PackNormal(UP), MeshVertex::PackColour(Vec3(dark * dark))});
         }
     }
     for (std::uint32_t ring = 0; ring + 1 < std::size(RINGS); ++ring) {
@@ -54,7 +55,7 @@ Mesh MakeShade(bool isSquare) {
 
 /// The parts of a person as one mesh, so that a whole crowd of them takes one call.
 struct FigureMesh {
-    FigureMesh(const Model& model, Mesh Model::Part::* which) {
+    FigureMesh(const Model& model, Mesh Model::Part::*which) {
         for (const Model::Part& part : model.parts) {
             const Mesh& own = part.*which;
             const std::uint32_t base = static_cast<std::uint32_t>(mesh.vertices.size());
@@ -91,7 +92,9 @@ struct Zone {
 
 class WorldRenderer::Impl {
 public:
-    explicit Impl(const Quality& quality) : _shades{MakeShade(false), MakeShade(true)}, _shadeProgram(WorldShaders::SHADE_VERTEX, WorldShaders::SHADE_FRAGMENT) {
+    explicit Impl(const Quality& quality)
+        : _shades{MakeShade(false), MakeShade(true)},
+          _shadeProgram(WorldShaders::SHADE_VERTEX, WorldShaders::SHADE_FRAGMENT) {
         SetQuality(quality);
     }
 
@@ -171,10 +174,13 @@ public:
         isShown ? Enter(id.index) : Leave(id.index);
     }
 
-    void DrawOnce(const Model& model, const Mat4& at, const Look& look) { _once.push_back(Add(model, at, {.look = look, .throwsShadow = false})); }
+    void DrawOnce(const Model& model, const Mat4& at, const Look& look) {
+        _once.push_back(Add(model, at, {.look = look, .throwsShadow = false}));
+    }
     void DrawOnce(std::span<const Sprite> sprites) { _sprites.insert(_sprites.end(), sprites.begin(), sprites.end()); }
 
-    void Draw(const CameraView& camera, const WorldLight& light, int x, int y, int width, int height, GLuint framebuffer) {
+    void Draw(const CameraView& camera, const WorldLight& light, int x, int y, int width, int height,
+              GLuint framebuffer) {
         if (width <= 0 || height <= 0) return;
         _statistics = {};
         _light = &light;
@@ -182,7 +188,8 @@ public:
         _projection = camera.Projection(static_cast<float>(width) / static_cast<float>(height));
         _isOrthographic = camera.isOrthographic;
         // At a distance of one metre, and for an orthographic camera everywhere.
-        _metresPerPixel = (camera.isOrthographic ? camera.height : 2 * std::tan(glm::radians(camera.fieldOfView) / 2)) / static_cast<float>(height);
+        _metresPerPixel = (camera.isOrthographic ? camera.height : 2 * std::tan(glm::radians(camera.fieldOfView) / 2)) /
+                          static_cast<float>(height);
 
         glDisable(GL_SCISSOR_TEST);
         glDisable(GL_STENCIL_TEST);
@@ -192,10 +199,13 @@ public:
         const auto start = std::chrono::steady_clock::now();
         MergeZones();
         Prepare(Frustum(_projection * _view));
-        _statistics.prepareMilliseconds = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+        _statistics.prepareMilliseconds =
+            std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 
         DrawShadows();
-        const auto scaled = [this](int size) { return std::max(1, static_cast<int>(std::lround(static_cast<float>(size) * _quality.resolution))); };
+        const auto scaled = [this](int size) {
+            return std::max(1, static_cast<int>(std::lround(static_cast<float>(size) * _quality.resolution)));
+        };
         _target.Begin(scaled(width), scaled(height));
         DrawBackdrop(static_cast<float>(height) / static_cast<float>(width));
         DrawBodies();
@@ -233,7 +243,9 @@ private:
         bool isShown = false;
     };
 
-    Thing* Find(Id id) { return id.age && id.index < _things.size() && _things[id.index].age == id.age ? &_things[id.index] : nullptr; }
+    Thing* Find(Id id) {
+        return id.age && id.index < _things.size() && _things[id.index].age == id.age ? &_things[id.index] : nullptr;
+    }
 
     static Covering CoveringOf(const Look& look) {
         return look.covering == Covering::SOLID && look.tint.a < 1 ? Covering::BLENDED : look.covering;
@@ -244,8 +256,8 @@ private:
     }
     static bool CanBeMerged(const Thing& thing) {
         const Look& look = thing.options.look;
-        return thing.options.isStatic && CoveringOf(look) == Covering::SOLID && look.glimmer == 0 && look.whiteness == 0 && thing.model->shadowScale == 1 &&
-               KindOf(*thing.model) != Kind::PATTERN;
+        return thing.options.isStatic && CoveringOf(look) == Covering::SOLID && look.glimmer == 0 &&
+               look.whiteness == 0 && thing.model->shadowScale == 1 && KindOf(*thing.model) != Kind::PATTERN;
     }
 
     static Mat4 PartMatrix(const Thing& thing, const Model::Part& part) {
@@ -254,7 +266,8 @@ private:
         return joint < thing.joints.size() ? thing.joints[joint] : glm::translate(thing.at, part.rest);
     }
     static Mat4 ShadeMatrix(const Thing& thing, const ShadeDisc& shade) {
-        return thing.at * Placement(shade.at + Vec3(0, SHADE_LIFT, 0), shade.turn, Vec3(shade.size.x / 2, 1, shade.size.y / 2));
+        return thing.at *
+               Placement(shade.at + Vec3(0, SHADE_LIFT, 0), shade.turn, Vec3(shade.size.x / 2, 1, shade.size.y / 2));
     }
 
     static std::uint32_t DyeOf(const Thing& thing, std::size_t i) {
@@ -265,7 +278,8 @@ private:
         const Look& look = thing.options.look;
         const Vec2 field = thing.model->pattern;
         instance.tint = Vec4(Linear(look.tint), look.tint.a);
-        instance.effects = {look.glimmer, look.whiteness, field.x > 0 ? look.tiling.x / field.x : 0, field.y > 0 ? look.tiling.y / field.y : 0};
+        instance.effects = {look.glimmer, look.whiteness, field.x > 0 ? look.tiling.x / field.x : 0,
+                            field.y > 0 ? look.tiling.y / field.y : 0};
         for (std::size_t i = 0; i < 2; ++i) instance.dyes[i] = DyeOf(thing, i);
     }
 
@@ -278,13 +292,15 @@ private:
         return *buffers;
     }
 
-    void Insert(std::uint32_t index, const InstanceBatch::Key& key, const Mesh& farMesh, Kind kind, const Instance& look, const FigureMeshes* figure = nullptr) {
+    void Insert(std::uint32_t index, const InstanceBatch::Key& key, const Mesh& farMesh, Kind kind,
+                const Instance& look, const FigureMeshes* figure = nullptr) {
         Thing& thing = _things[index];
         const auto [found, isNew] = _batchOf.try_emplace(key, static_cast<std::uint32_t>(_batches.size()));
         if (isNew) {
             static const std::vector<std::uint8_t> none;
             const MeshBuffers& near = BuffersOf(*key.mesh, figure ? figure->near.joints : none);
-            const MeshBuffers& far = farMesh.indices.empty() ? near : BuffersOf(farMesh, figure ? figure->far.joints : none);
+            const MeshBuffers& far =
+                farMesh.indices.empty() ? near : BuffersOf(farMesh, figure ? figure->far.joints : none);
             _batches.push_back(std::make_unique<InstanceBatch>(key, kind, thing.model->shadowScale, near, far));
         }
         const std::uint32_t part = static_cast<std::uint32_t>(thing.places.size());
@@ -300,16 +316,19 @@ private:
         } else {
             Paint(thing, look);
             const Covering covering = CoveringOf(thing.options.look);
-            const bool throwsShadow = thing.options.throwsShadow && covering != Covering::ADDED && covering != Covering::BLENDED;
+            const bool throwsShadow =
+                thing.options.throwsShadow && covering != Covering::ADDED && covering != Covering::BLENDED;
             const bool isMirrored = glm::determinant(Mat3(thing.at)) < 0;
             const Kind kind = KindOf(model);
             if (kind == Kind::FIGURE) {
                 const FigureMeshes& figure = _figures.try_emplace(&model, model).first->second;
                 thing.jointRow = _joints.TakeRow();
                 look.rows[0].x = static_cast<float>(*thing.jointRow);
-                Insert(index, {&figure.near.mesh, covering, throwsShadow, isMirrored}, figure.far.mesh, kind, look, &figure);
+                Insert(index, {&figure.near.mesh, covering, throwsShadow, isMirrored}, figure.far.mesh, kind, look,
+                       &figure);
             } else {
-                for (const Model::Part& part : model.parts) Insert(index, {&part.mesh, covering, throwsShadow, isMirrored}, part.farMesh, kind, look);
+                for (const Model::Part& part : model.parts)
+                    Insert(index, {&part.mesh, covering, throwsShadow, isMirrored}, part.farMesh, kind, look);
             }
         }
         for (const ShadeDisc& shade : model.shades) {
@@ -357,10 +376,12 @@ private:
         if (thing.jointRow) {
             std::array<Mat4, Figure::MAX_JOINTS> joints;
             joints.fill(thing.at);
-            for (const Model::Part& part : model.parts) joints[static_cast<std::size_t>(part.jointIndex)] = PartMatrix(thing, part);
+            for (const Model::Part& part : model.parts)
+                joints[static_cast<std::size_t>(part.jointIndex)] = PartMatrix(thing, part);
             _joints.Write(*thing.jointRow, joints);
             const float scale = glm::length(Vec3(thing.at[1]));
-            _batches[place->batch]->PlaceBall(place->instance, Vec3(thing.at * Vec4(model.bounds.Centre(), 1)), model.bounds.Radius() * scale * FIGURE_REACH);
+            _batches[place->batch]->PlaceBall(place->instance, Vec3(thing.at * Vec4(model.bounds.Centre(), 1)),
+                                              model.bounds.Radius() * scale * FIGURE_REACH);
             ++place;
         } else if (!thing.zone) {
             for (const Model::Part& part : model.parts) {
@@ -381,7 +402,9 @@ private:
         const Bounds bounds = thing.model->bounds.Moved(thing.at);
         const Vec3 centre = bounds.Centre(), size = bounds.Size();
         const bool isWide = std::max(size.x, size.z) > ZONE_WIDTH;
-        const auto square = [&](float at) { return isWide ? std::numeric_limits<int>::max() : static_cast<int>(std::floor(at / ZONE_WIDTH)); };
+        const auto square = [&](float at) {
+            return isWide ? std::numeric_limits<int>::max() : static_cast<int>(std::floor(at / ZONE_WIDTH));
+        };
         thing.zone = {square(centre.x), square(centre.z), thing.options.throwsShadow};
         Zone& zone = _zones[*thing.zone];
         zone.isWide = isWide;
@@ -424,12 +447,15 @@ private:
                 vertex.position = Vec3(at * Vec4(vertex.position, 1));
                 vertex.normal = MeshVertex::PackNormal(glm::normalize(turn * MeshVertex::UnpackNormal(vertex.normal)));
                 const std::uint32_t dye = vertex.colour >> 30;
-                if (dye || !isPlain) vertex.colour = MeshVertex::PackColour(MeshVertex::UnpackColour(vertex.colour) * tint * dyes[std::min(dye, 2u)]);
+                if (dye || !isPlain)
+                    vertex.colour = MeshVertex::PackColour(MeshVertex::UnpackColour(vertex.colour) * tint *
+                                                           dyes[std::min(dye, 2u)]);
                 merged.vertices.push_back(vertex);
             }
             for (std::size_t i = 0; i < mesh.indices.size(); i += 3) {
                 const std::uint32_t* corner = &mesh.indices[i];
-                merged.indices.insert(merged.indices.end(), {base + corner[0], base + corner[isMirrored ? 2 : 1], base + corner[isMirrored ? 1 : 2]});
+                merged.indices.insert(merged.indices.end(), {base + corner[0], base + corner[isMirrored ? 2 : 1],
+                                                             base + corner[isMirrored ? 1 : 2]});
             }
         }
     }
@@ -441,12 +467,15 @@ private:
             _hasMovingShadowChanged |= batch->HasChanged() && batch->TheKey().throwsShadow;
             batch->Prepare(frustum, _view);
         }
-        for (auto& [key, zone] : _zones) zone.isSeen = zone.meshes[0].IndexCount() && frustum.SeesBox(zone.bounds.low, zone.bounds.high);
+        for (auto& [key, zone] : _zones)
+            zone.isSeen = zone.meshes[0].IndexCount() && frustum.SeesBox(zone.bounds.low, zone.bounds.high);
         _joints.Use();
     }
 
     /// Whether nobody can tell the far mesh from the other at this distance.
-    bool IsFar(float distance) const { return (_isOrthographic ? 1 : distance) * _metresPerPixel > Model::FAR_TOLERANCE * 2; }
+    bool IsFar(float distance) const {
+        return (_isOrthographic ? 1 : distance) * _metresPerPixel > Model::FAR_TOLERANCE * 2;
+    }
 
     void DrawBatch(const InstanceBatch& batch, GLsizei count, bool isFar, std::size_t& triangles) {
         if (count == 0) return;
@@ -478,7 +507,9 @@ private:
 
     void UseDepth(bool isFigure) {
         std::unique_ptr<GlProgram>& program = _depthPrograms[isFigure];
-        if (!program) program = std::make_unique<GlProgram>(WorldShaders::DEPTH_VERTEX, WorldShaders::DEPTH_FRAGMENT, isFigure ? "#define FIGURE\n" : "");
+        if (!program)
+            program = std::make_unique<GlProgram>(WorldShaders::DEPTH_VERTEX, WorldShaders::DEPTH_FRAGMENT,
+                                                  isFigure ? "#define FIGURE\n" : "");
         program->Use();
         program->Set("uSunProjection", _shadow.ToSun());
         program->Set("uJoints", 1);
@@ -498,7 +529,9 @@ private:
             SetPlainInstance();
             const Frustum frustum(_shadow.ToSun());
             for (const auto& [key, zone] : _zones) {
-                if (zone.throwsShadow && zone.meshes[0].IndexCount() && frustum.SeesBox(zone.bounds.low, zone.bounds.high)) DrawZone(zone, true, _statistics.shadowTriangles);
+                if (zone.throwsShadow && zone.meshes[0].IndexCount() &&
+                    frustum.SeesBox(zone.bounds.low, zone.bounds.high))
+                    DrawZone(zone, true, _statistics.shadowTriangles);
             }
         }
         _hasStillShadowChanged = _hasMovingShadowChanged = false;
@@ -526,9 +559,12 @@ private:
         std::unique_ptr<GlProgram>& known = _bodyPrograms[{kind, isMasked}];
         if (!known) {
             const int taps = _quality.shadowSize <= 0 ? 0 : _quality.shadowTaps >= 16 ? 16 : 4;
-            const char* own = kind == Kind::FIGURE ? "#define FIGURE\n" : kind == Kind::PATTERN ? "#define PATTERN\n" : "";
-            known = std::make_unique<GlProgram>(WorldShaders::BODY_VERTEX, WorldShaders::BODY_FRAGMENT,
-                                                fmt::format("#define SHADOW_TAPS {}\n{}{}", taps, own, isMasked ? "#define MASKED\n" : ""));
+            const char* own = kind == Kind::FIGURE    ? "#define FIGURE\n"
+                              : kind == Kind::PATTERN ? "#define PATTERN\n"
+                                                      : "";
+            known = std::make_unique<GlProgram>(
+                WorldShaders::BODY_VERTEX, WorldShaders::BODY_FRAGMENT,
+                fmt::format("#define SHADOW_TAPS {}\n{}{}", taps, own, isMasked ? "#define MASKED\n" : ""));
         }
         const GlProgram& program = *known;
         program.Use();
@@ -543,7 +579,8 @@ private:
         program.Set("uFogRange", _light->fogRange);
         program.Set("uSoftness", 2.0f / static_cast<float>(std::max(_shadow.Size(), 1)));
         program.Set("uSunShare", _shadow.Share());
-        program.Set("uTime", std::fmod(std::chrono::duration<float>(std::chrono::steady_clock::now() - _start).count(), 100.0f));
+        program.Set("uTime",
+                    std::fmod(std::chrono::duration<float>(std::chrono::steady_clock::now() - _start).count(), 100.0f));
         program.Set("uSunMap", 0);
         program.Set("uJoints", 1);
     }
@@ -574,7 +611,8 @@ private:
             if (zone.isSeen) zones.emplace_back((_view * Vec4(zone.bounds.Centre(), 1)).z, &zone);
         }
         std::ranges::sort(zones, {}, [](const auto& one) { return std::pair(one.second->isWide, one.first); });
-        for (const auto& [distance, zone] : zones) DrawZone(*zone, IsFar(distance - zone->bounds.Radius()), _statistics.triangles);
+        for (const auto& [distance, zone] : zones)
+            DrawZone(*zone, IsFar(distance - zone->bounds.Radius()), _statistics.triangles);
         for (const Covering covering : {Covering::SOLID, Covering::MASKED}) DrawSolid(Kind::PATTERN, covering);
     }
 
@@ -595,7 +633,9 @@ private:
         std::vector<std::pair<float, const InstanceBatch*>> order;
         for (const auto& batch : _batches) {
             const Covering covering = batch->TheKey().covering;
-            if (batch->TheKind() == Kind::SHADE || !batch->SeenCount() || (covering != Covering::BLENDED && covering != Covering::ADDED)) continue;
+            if (batch->TheKind() == Kind::SHADE || !batch->SeenCount() ||
+                (covering != Covering::BLENDED && covering != Covering::ADDED))
+                continue;
             order.emplace_back(-batch->NearestAndFarthest(_view).y, batch.get());
         }
         std::ranges::sort(order, {}, &std::pair<float, const InstanceBatch*>::first);
@@ -657,13 +697,16 @@ private:
 WorldRenderer::Quality WorldRenderer::Quality::ForThisMachine() {
     const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     const std::string_view card = name ? name : "";
-    const bool isSoftware = card.find("llvmpipe") != card.npos || card.find("softpipe") != card.npos || card.find("SwiftShader") != card.npos;
+    const bool isSoftware = card.find("llvmpipe") != card.npos || card.find("softpipe") != card.npos ||
+                            card.find("SwiftShader") != card.npos;
     return isSoftware ? Quality{.samples = 1} : Quality();
 }
 
 WorldRenderer::WorldRenderer(const Quality& quality) : _impl(std::make_unique<Impl>(quality)) {}
 WorldRenderer::~WorldRenderer() = default;
-WorldRenderer::Id WorldRenderer::Add(const Model& model, const Mat4& at, const Options& options) { return _impl->Add(model, at, options); }
+WorldRenderer::Id WorldRenderer::Add(const Model& model, const Mat4& at, const Options& options) {
+    return _impl->Add(model, at, options);
+}
 void WorldRenderer::Remove(Id id) { _impl->Remove(id); }
 void WorldRenderer::Move(Id id, const Mat4& at) { _impl->Move(id, at); }
 void WorldRenderer::MoveJoints(Id id, std::span<const Mat4> joints) { _impl->MoveJoints(id, joints); }
@@ -671,7 +714,8 @@ void WorldRenderer::Dress(Id id, const Look& look) { _impl->Dress(id, look); }
 void WorldRenderer::Show(Id id, bool isShown) { _impl->Show(id, isShown); }
 void WorldRenderer::DrawOnce(const Model& model, const Mat4& at, const Look& look) { _impl->DrawOnce(model, at, look); }
 void WorldRenderer::DrawOnce(std::span<const Sprite> sprites) { _impl->DrawOnce(sprites); }
-void WorldRenderer::Draw(const CameraView& camera, const WorldLight& light, int x, int y, int width, int height, unsigned framebuffer) {
+void WorldRenderer::Draw(const CameraView& camera, const WorldLight& light, int x, int y, int width, int height,
+                         unsigned framebuffer) {
     _impl->Draw(camera, light, x, y, width, height, framebuffer);
 }
 const WorldRenderer::Statistics& WorldRenderer::LastPicture() const { return _impl->LastPicture(); }

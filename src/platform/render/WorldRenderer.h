@@ -103,7 +103,8 @@ public:
     void DrawOnce(std::span<const Sprite> sprites);
 
     /// Draws into the framebuffer, between these pixels (from its bottom left corner).
-    void Draw(const CameraView& camera, const WorldLight& light, int x, int y, int width, int height, unsigned framebuffer = 0);
+    void Draw(const CameraView& camera, const WorldLight& light, int x, int y, int width, int height,
+              unsigned framebuffer = 0);
 
     /// Of the last picture.
     const Statistics& LastPicture() const;

@@ -79,6 +79,15 @@ void SceneReader::ReadObject(const Pending& pending) {
     Apply(json, *object);
 }
 
+template<class T> T SceneReader::Setting(const Json::Member& member, T otherwise) {
+    try {
+        ValueTypeOf<T>().Read(&otherwise, member.value, *this);
+    } catch (const std::runtime_error& problem) {
+        Problem(fmt::format("{}: {}", member.key, problem.what()));
+    }
+    return otherwise;
+}
+
 void SceneReader::Apply(const Json& json, SceneObject& object) {
     _object = &object;
     _about = object.Path();
@@ -88,12 +97,16 @@ void SceneReader::Apply(const Json& json, SceneObject& object) {
         if (!key.empty() && std::isupper(static_cast<unsigned char>(key.front()))) {
             ApplyComponent(key, value, object);
         } else if (key == "active") {
-            object.SetActive(value.AsBool(true));
+            object.SetActive(Setting(member, object.IsActive()));
         } else if (key == "tag") {
-            object.SetTag(value.AsText());
+            object.SetTag(Setting(member, object.Tag()));
         } else if (key == "layer") {
-            object.SetLayer(value.AsInt());
+            object.SetLayer(Setting(member, object.Layer()));
         } else if (key == "children") {
+            if (!value.IsArray()) {
+                Problem("children: a list is wanted, not " + value.ToJson());
+                continue;
+            }
             for (int i = value.Size(); i-- > 0;) _pending.push_back({value[i], &object});
             _total += value.Size();
         } else if (key == "change") {
@@ -144,6 +157,10 @@ void SceneReader::ApplyComponent(std::string_view key, const Json& json, SceneOb
         if (std::type_index(typeid(*existing)) == info->type && --number == 0) component = existing.get();
     }
     if (!component) component = object.Add(*info);
+    if (!_read.insert(component.Get()).second) {
+        Problem(fmt::format("{} is there already, and is given again", key));
+        return;
+    }
     if (!json.IsObject()) {
         if (!json.IsNull()) Problem(fmt::format("{}: an object with its fields is wanted", key));
         return;
@@ -157,7 +174,7 @@ void SceneReader::ReadFields(const Json& json, const ClassInfo& info, Referable&
         _about = about + "/" + info.shortName + "." + member.key;
         auto* component = dynamic_cast<Component*>(&holder);
         if (component && member.key == "enabled") {
-            component->SetEnabled(member.value.AsBool(true));
+            component->SetEnabled(Setting(member, component->IsEnabled()));
             continue;
         }
         const FieldInfo* field = info.Field(member.key);

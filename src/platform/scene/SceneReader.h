@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <unordered_set>
 #include <vector>
 
 #include "platform/io/Json.h"
@@ -57,6 +58,7 @@ private:
     void ReadObject(const Pending& pending);
     void Apply(const Json& json, SceneObject& object);
     void ApplyPlace(const Json& json, SceneObject& object);
+    template<class T> T Setting(const Json::Member& member, T otherwise);
     void ApplyComponent(std::string_view key, const Json& json, SceneObject& object);
     void ReadFields(const Json& json, const ClassInfo& info, Referable& holder);
     void Resolve();
@@ -70,6 +72,8 @@ private:
     std::vector<std::unique_ptr<SceneObject>> _roots;
     std::vector<PendingReference> _references;
     std::vector<PendingHandler> _handlers;
+    // What waits for its references must not be read, and so moved, again.
+    std::unordered_set<const Component*> _read;
     int _total = 0;
     int _done = 0;
 

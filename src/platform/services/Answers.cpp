@@ -21,7 +21,7 @@ const FrameStep step(App::Phase::PUBLISH, [] {
     std::vector<Waiting> due(std::move_iterator(all->begin()), std::move_iterator(rest));
     all->erase(all->begin(), rest);
     std::stable_sort(due.begin(), due.end(), [](const Waiting& a, const Waiting& b) { return a.due < b.due; });
-    for (const Waiting& waiting : due) Guarded("the answer of a service", [&] { waiting.answer(); });
+    for (const Waiting& waiting : due) waiting.answer.CallGuarded();
 });
 }  // namespace
 

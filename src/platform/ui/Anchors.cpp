@@ -10,7 +10,8 @@ namespace {
 std::optional<Anchors> FromName(const std::string& name) {
     if (name == "ALL") return Anchors{Vec2(0), Vec2(1)};
     if (const auto corner = EnumFromText<Alignment>(name)) return Anchors{ShareOf(*corner), ShareOf(*corner)};
-    const auto along = [&](std::string_view way, int axis, std::string_view low, std::string_view high) -> std::optional<Anchors> {
+    const auto along = [&](std::string_view way, int axis, std::string_view low,
+                           std::string_view high) -> std::optional<Anchors> {
         if (!name.starts_with(way)) return std::nullopt;
         const std::string_view rest = std::string_view(name).substr(way.size());
         const float across = rest.empty() ? 0.5f : rest == low ? 0.0f : rest == high ? 1.0f : -1.0f;
@@ -41,13 +42,18 @@ class AnchorsValue final : public detail::TypedValue<Anchors> {
         }
         SetAs(value, numbers);
     }
-    std::string TextAs(const Anchors& a) const override { return fmt::format("{}, {}, {}, {}", a.min.x, a.min.y, a.max.x, a.max.y); }
-    void GetAs(const Anchors& a, float* n) const override { n[0] = a.min.x, n[1] = a.min.y, n[2] = a.max.x, n[3] = a.max.y; }
+    std::string TextAs(const Anchors& a) const override {
+        return fmt::format("{}, {}, {}, {}", a.min.x, a.min.y, a.max.x, a.max.y);
+    }
+    void GetAs(const Anchors& a, float* n) const override {
+        n[0] = a.min.x, n[1] = a.min.y, n[2] = a.max.x, n[3] = a.max.y;
+    }
     void SetAs(Anchors& a, const float* n) const override { a = {{n[0], n[1]}, {n[2], n[3]}}; }
 };
 }  // namespace
 
-template<> const ValueType& ValueTypeOf<Anchors>() {
+template <>
+const ValueType& ValueTypeOf<Anchors>() {
     static const AnchorsValue type;
     return type;
 }

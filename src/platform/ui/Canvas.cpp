@@ -40,7 +40,8 @@ std::optional<Vec3> Canvas::ToWorld(Vec2 pixels) const {
     if (root._mode == Mode::SCREEN) return UiCamera::ToWorld(pixels);
     const Vec2 screen = Screen::Size(), share = pixels / screen;
     const CameraView& view = Interface::WorldView();
-    const Vec3 from = view.ToWorld(Vec3(share, 1), screen.x / screen.y), way = view.ToWorld(Vec3(share, 2), screen.x / screen.y) - from;
+    const Vec3 from = view.ToWorld(Vec3(share, 1), screen.x / screen.y),
+               way = view.ToWorld(Vec3(share, 2), screen.x / screen.y) - from;
     const Vec3 normal = root.Object().Forward();
     const float approach = glm::dot(way, normal);
     if (std::abs(approach) < 1e-4f) return std::nullopt;

@@ -7,13 +7,13 @@
 #include "platform/base/Enum.h"
 #include "platform/ui/UiPart.h"
 
-/// What elements are drawn on. The topmost one of a tree fills the window, or stands in the world; one further down only
-/// matters when it sorts itself: it then leaves the order of the tree.
+/// What elements are drawn on. The topmost one of a tree fills the window, or stands in the world; one further down
+/// only matters when it sorts itself: it then leaves the order of the tree.
 ///
 /// Switched off, it hides its object and all below, which stay active.
 ///
-/// Drawn later, and pressed first, is what is on the screen, then what has the higher sorting layer, then the higher order,
-/// then what comes later in the tree.
+/// Drawn later, and pressed first, is what is on the screen, then what has the higher sorting layer, then the higher
+/// order, then what comes later in the tree.
 class Canvas final : public UiPart {
 public:
     /// A screen canvas shows at least this much, in units, and more in a window of another shape.
@@ -36,8 +36,8 @@ public:
 
     /// The topmost canvas at or above this one.
     const Canvas& Root() const;
-    /// The place in the world that a point of the window has on this canvas; pixels from the lower left corner. None when the
-    /// canvas is seen from the side, or lies behind the camera.
+    /// The place in the world that a point of the window has on this canvas; pixels from the lower left corner. None
+    /// when the canvas is seen from the side, or lies behind the camera.
     std::optional<Vec3> ToWorld(Vec2 pixels) const;
     /// Back again; the third number is the distance from the camera, below 0 behind it.
     Vec3 ToPixels(Vec3 world) const;

@@ -75,7 +75,8 @@ void Control::OnPointerUp(const PointerEvent& event) {
     _onUp.Raise();
 }
 
-// A finger that slides off lets it come up, and presses it again when it returns, unless it drags something else by now.
+// A finger that slides off lets it come up, and presses it again when it returns, unless it drags something else by
+// now.
 void Control::OnPointerExit(const PointerEvent& event) {
     UiPart::OnPointerExit(event);
     SetPressed(false);
@@ -83,6 +84,7 @@ void Control::OnPointerExit(const PointerEvent& event) {
 
 void Control::OnPointerEnter(const PointerEvent& event) {
     UiPart::OnPointerEnter(event);
-    const bool isMine = event.pressed == Ref<SceneObject>(Object()) && (!event.isDragging || ClassTraits().hasDragHooks);
+    const bool isMine =
+        event.pressed == Ref<SceneObject>(Object()) && (!event.isDragging || ClassTraits().hasDragHooks);
     if (isMine && IsResponsive()) SetPressed(true);
 }

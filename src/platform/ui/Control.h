@@ -3,8 +3,8 @@
 #include "platform/object/SceneEvent.h"
 #include "platform/ui/UiPart.h"
 
-/// The base of all that the player can use: buttons, toggles, sliders, text fields. Its whole rectangle takes presses, also
-/// while it does not respond.
+/// The base of all that the player can use: buttons, toggles, sliders, text fields. Its whole rectangle takes presses,
+/// also while it does not respond.
 class Control : public UiPart {
 public:
     /// The control's own flag.

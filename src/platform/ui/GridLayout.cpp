@@ -19,7 +19,8 @@ void GridLayout::Measure(int axis, LayoutWish& wish) const {
     // As wide as all in one row, when it may choose; as high as the rows in the width that it has.
     int cells = axis == 0 ? (_columns > 0 ? _columns : count) : (count + Columns() - 1) / Columns();
     const auto length = [&](int number) {
-        return Padding(axis) + static_cast<float>(number) * _cellSize[axis] + static_cast<float>(std::max(number - 1, 0)) * _spacing[axis];
+        return Padding(axis) + static_cast<float>(number) * _cellSize[axis] +
+               static_cast<float>(std::max(number - 1, 0)) * _spacing[axis];
     };
     wish.wished = std::max(wish.wished, length(cells));
     wish.least = std::max(wish.least, length(axis == 0 && _columns == 0 ? std::min(count, 1) : cells));
@@ -34,6 +35,7 @@ void GridLayout::Arrange(int axis) {
     const float start = PaddingBefore(axis) + (Rectangle().Size()[axis] - Padding(axis) - used) * AlignedAt(axis);
     for (int i = 0; i < count; ++i) {
         const int place = axis == 0 ? i % columns : i / columns;
-        PlaceChild(*children[static_cast<std::size_t>(i)], axis, start + static_cast<float>(place) * (_cellSize[axis] + _spacing[axis]), _cellSize[axis]);
+        PlaceChild(*children[static_cast<std::size_t>(i)], axis,
+                   start + static_cast<float>(place) * (_cellSize[axis] + _spacing[axis]), _cellSize[axis]);
     }
 }

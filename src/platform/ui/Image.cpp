@@ -24,12 +24,15 @@ void Image::Paint(const PaintContext& context) {
 
 void Image::PaintGlimmer(const PaintContext& context) const {
     constexpr float SECONDS = 0.7f, WIDTH = 60, DEGREES = 20;
-    const auto passed = static_cast<float>(std::fmod(Clock::UnscaledTime(), static_cast<double>(glm::max(_material.glimmer, SECONDS))));
+    const auto passed =
+        static_cast<float>(std::fmod(Clock::UnscaledTime(), static_cast<double>(glm::max(_material.glimmer, SECONDS))));
     if (passed >= SECONDS) return;
     const float way = context.size.x + context.size.y + 2 * WIDTH;
     const float x = way * passed / SECONDS - WIDTH - context.size.y / 2;
     context.painter.PushClip(_sprite.Face(context.size, context.press), _sprite.Radius());
     context.painter.SetTint({1, 1, 1, context.alpha});
-    context.painter.Draw(Shape{.rect = {x - WIDTH / 2, -context.size.y / 2, WIDTH, context.size.y * 2}, .fill = Colour{1, 1, 1, 0.25f}, .degrees = DEGREES});
+    context.painter.Draw(Shape{.rect = {x - WIDTH / 2, -context.size.y / 2, WIDTH, context.size.y * 2},
+                               .fill = Colour{1, 1, 1, 0.25f},
+                               .degrees = DEGREES});
     context.painter.PopClip();
 }

@@ -24,8 +24,8 @@ public:
     const Sprite& GetSprite() const { return _sprite; }
     void SetSprite(const Sprite& sprite) { _sprite = sprite; }
 
-    /// Which way it fills up. Shapes get shorter and keep their round ends, icons are cut off; ROUND goes clockwise from the
-    /// top, for rings and discs.
+    /// Which way it fills up. Shapes get shorter and keep their round ends, icons are cut off; ROUND goes clockwise
+    /// from the top, for rings and discs.
     MEMBER_ENUM(Filling, WHOLE, RIGHT, LEFT, UP, DOWN, ROUND)
     void SetFilling(Filling filling) { _filling = filling; }
     /// 0 to 1.

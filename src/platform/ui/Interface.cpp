@@ -40,7 +40,9 @@ Mat4 Inside(const Mat4& outer, const SceneObject& object) {
 }
 
 /// The rectangle about its pivot, y down.
-Rect Upside(const UiRect& rect, Vec2 size) { return {-size.x * rect.Pivot().x, -size.y * (1 - rect.Pivot().y), size.x, size.y}; }
+Rect Upside(const UiRect& rect, Vec2 size) {
+    return {-size.x * rect.Pivot().x, -size.y * (1 - rect.Pivot().y), size.x, size.y};
+}
 
 Mat4 TopMatrix(const Canvas& top) {
     Mat4 matrix(1);
@@ -102,7 +104,8 @@ void Interface::FollowScreen() {
 
 void Interface::FollowInput() {
     const auto& touches = Input::Touches();
-    const bool hasBegun = std::any_of(touches.begin(), touches.end(), [](const Touch& touch) { return touch.phase == Touch::Phase::BEGAN; });
+    const bool hasBegun = std::any_of(touches.begin(), touches.end(),
+                                      [](const Touch& touch) { return touch.phase == Touch::Phase::BEGAN; });
     if (hasBegun && !Control::WasSelectedNow()) Control::ClearSelection();
     if (Input::Wheel() == 0 || !Pointers::IsEnabled()) return;
     const Ref<SceneObject> under = HitTest(Input::PointerPosition()).object;
@@ -134,16 +137,19 @@ const std::vector<Canvas*>& Interface::SortedSheets() {
     // Kept from the last time, so that it is nearly sorted.
     std::erase_if(state.sheets, [](const Canvas* canvas) { return !IsSheet(*canvas); });
     for (Canvas* canvas : state.canvases) {
-        if (IsSheet(*canvas) && std::find(state.sheets.begin(), state.sheets.end(), canvas) == state.sheets.end()) state.sheets.push_back(canvas);
+        if (IsSheet(*canvas) && std::find(state.sheets.begin(), state.sheets.end(), canvas) == state.sheets.end())
+            state.sheets.push_back(canvas);
     }
     const auto isBehind = [](const Canvas* a, const Canvas* b) {
-        const bool isScreenA = a->Root()._mode == Canvas::Mode::SCREEN, isScreenB = b->Root()._mode == Canvas::Mode::SCREEN;
+        const bool isScreenA = a->Root()._mode == Canvas::Mode::SCREEN,
+                   isScreenB = b->Root()._mode == Canvas::Mode::SCREEN;
         if (isScreenA != isScreenB) return isScreenB;
         if (a->LayerPlace() != b->LayerPlace()) return a->LayerPlace() < b->LayerPlace();
         if (a->_sortingOrder != b->_sortingOrder) return a->_sortingOrder < b->_sortingOrder;
         return a != b && ComesBefore(&a->Object(), &b->Object());
     };
-    if (!std::is_sorted(state.sheets.begin(), state.sheets.end(), isBehind)) std::stable_sort(state.sheets.begin(), state.sheets.end(), isBehind);
+    if (!std::is_sorted(state.sheets.begin(), state.sheets.end(), isBehind))
+        std::stable_sort(state.sheets.begin(), state.sheets.end(), isBehind);
     return state.sheets;
 }
 

@@ -9,7 +9,8 @@
 namespace {
 PerRun<LayoutEngine> engine;
 
-template<class F> void ForChildren(const UiRect& rect, F&& function) {
+template <class F>
+void ForChildren(const UiRect& rect, F&& function) {
     for (const SceneObject* child : rect.Object().Children()) {
         if (!child->IsActiveInScene() || child->IsMarkedForDestruction()) continue;
         if (UiRect* childRect = UiRect::Find(*child)) function(*childRect);
@@ -23,7 +24,9 @@ void LayoutEngine::Ask(UiRect& rect) {
     // What is arranged now gets its new size from above, and passes it on.
     if (_isArranging || !rect.IsActiveAndEnabled()) return;
     UiRect* top = &rect;
-    for (UiRect* parent = rect.Parent(); parent && parent->Part<UiPart>(UiRect::Role::LAYOUT); parent = parent->Parent()) top = parent;
+    for (UiRect* parent = rect.Parent(); parent && parent->Part<UiPart>(UiRect::Role::LAYOUT);
+         parent = parent->Parent())
+        top = parent;
     const bool hasLayout = top->Part<UiPart>(UiRect::Role::LAYOUT) || top->Part<UiPart>(UiRect::Role::FITTER);
     if (top->_isLayoutWanted || !hasLayout) return;
     top->_isLayoutWanted = true;

@@ -47,7 +47,8 @@ void LineLayout::Arrange(int axis) {
     if (axis != Axis()) {
         for (UiRect* child : children) {
             const LayoutWish wish = WishOf(*child, axis);
-            const float length = wish.greed > 0 ? std::max(room, wish.least) : std::clamp(wish.wished, wish.least, std::max(room, wish.least));
+            const float length = wish.greed > 0 ? std::max(room, wish.least)
+                                                : std::clamp(wish.wished, wish.least, std::max(room, wish.least));
             placeIn(*child, start + (room - length) * share, length);
         }
         return;
@@ -60,11 +61,13 @@ void LineLayout::Arrange(int axis) {
     }
     const float free = room - _spacing * static_cast<float>(children.size() - 1);
     const float left = std::max(free - all.wished, 0.0f);
-    const float wishShare = all.wished > all.least ? std::clamp((free - all.least) / (all.wished - all.least), 0.0f, 1.0f) : 1;
+    const float wishShare =
+        all.wished > all.least ? std::clamp((free - all.least) / (all.wished - all.least), 0.0f, 1.0f) : 1;
     float from = start + (all.greed > 0 ? 0 : (free - all.least - (all.wished - all.least) * wishShare) * share);
     for (UiRect* child : children) {
         const LayoutWish wish = WishOf(*child, axis);
-        const float slot = wish.least + (wish.wished - wish.least) * wishShare + (all.greed > 0 ? left * wish.greed / all.greed : 0);
+        const float slot =
+            wish.least + (wish.wished - wish.least) * wishShare + (all.greed > 0 ? left * wish.greed / all.greed : 0);
         placeIn(*child, from, slot);
         from += slot + _spacing;
     }

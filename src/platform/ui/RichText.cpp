@@ -44,7 +44,9 @@ void RichText::SetFit(Fit fit) {
 
 const TextLayout& RichText::Layout() const {
     const Vec2 size = Rectangle().Size();
-    const auto align = [](float share) { return share == 0 ? TextBox::Align::START : share == 1 ? TextBox::Align::END : TextBox::Align::MIDDLE; };
+    const auto align = [](float share) {
+        return share == 0 ? TextBox::Align::START : share == 1 ? TextBox::Align::END : TextBox::Align::MIDDLE;
+    };
     const Vec2 share = ShareOf(_alignment);
     _layout.Set(_text,
                 {.size = _fontSize,

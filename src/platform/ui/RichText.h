@@ -19,8 +19,8 @@ struct TextMaterial {
     RECORD(isFat, outline, outlineColour)
 };
 
-/// A text: "<#F3D069>M</color>" colours, "<sprite=0>" or "<sprite coin>" puts an icon into the line, "<link=terms>…</link>"
-/// can be pressed. It takes presses only when told to.
+/// A text: "<#F3D069>M</color>" colours, "<sprite=0>" or "<sprite coin>" puts an icon into the line,
+/// "<link=terms>…</link>" can be pressed. It takes presses only when told to.
 class RichText final : public Graphic {
 public:
     RichText();
@@ -35,7 +35,8 @@ public:
     const TextMaterial& Material() const { return _material; }
     void SetMaterial(const TextMaterial& material);
     void SetAlignment(Alignment alignment) { _alignment = alignment; }
-    /// LINE sticks out, WRAP breaks, LABEL shrinks to 80%, takes one line more, then ends in "…", AMOUNT shrinks, never breaks.
+    /// LINE sticks out, WRAP breaks, LABEL shrinks to 80%, takes one line more, then ends in "…", AMOUNT shrinks, never
+    /// breaks.
     MEMBER_ENUM(Fit, LINE, WRAP, LABEL, AMOUNT)
     void SetFit(Fit fit);
 

@@ -97,11 +97,14 @@ void ScrollView::KeepWish() {
 
 Vec2 ScrollView::PlaceOf(const UiRect& element) const {
     const Rect view = Viewport().LocalRect(), bounds = element.BoundsIn(Viewport().Object());
-    const Vec2 way(bounds.x + bounds.width / 2 - view.x - view.width / 2, view.y + view.height / 2 - bounds.y - bounds.height / 2);
+    const Vec2 way(bounds.x + bounds.width / 2 - view.x - view.width / 2,
+                   view.y + view.height / 2 - bounds.y - bounds.height / 2);
     return Kept(Scrolled() + way);
 }
 
-Vec2 ScrollView::PositionOf(const UiRect& element) const { return _content ? ToNormalised(PlaceOf(element)) : Vec2(0, 1); }
+Vec2 ScrollView::PositionOf(const UiRect& element) const {
+    return _content ? ToNormalised(PlaceOf(element)) : Vec2(0, 1);
+}
 
 void ScrollView::ScrollTo(const UiRect& element, float seconds) {
     if (!_content) return;
@@ -165,7 +168,8 @@ void ScrollView::OnDragStart(const PointerEvent& event) {
     // The way that the finger went before it counted as a drag must not make the content jump.
     const Vec2 way = event.position - event.pressPosition;
     const float length = glm::length(way);
-    _dragFrom = PointAt(length > 0 ? event.pressPosition + way * std::min(Pointers::DragThreshold() / length, 1.0f) : event.position);
+    _dragFrom = PointAt(length > 0 ? event.pressPosition + way * std::min(Pointers::DragThreshold() / length, 1.0f)
+                                   : event.position);
     _scrolledFrom = _scrolledBefore = Scrolled();
 }
 
@@ -236,7 +240,8 @@ void ScrollView::OnLateUpdate() {
     for (int axis = 0; axis < 2; ++axis) {
         next[axis] += _speed[axis] * seconds;
         if (beyond[axis] != 0) {
-            next[axis] -= std::abs(beyond[axis]) < 0.5f ? beyond[axis] : beyond[axis] * (1 - std::exp(-SPRING * seconds));
+            next[axis] -=
+                std::abs(beyond[axis]) < 0.5f ? beyond[axis] : beyond[axis] * (1 - std::exp(-SPRING * seconds));
             _speed[axis] *= std::exp(-2 * SPRING * seconds);
         }
         _speed[axis] *= std::pow(INERTIA, seconds);

@@ -7,8 +7,8 @@
 
 /// Moves its content behind a window; a Mask on the viewport cuts off the rest.
 ///
-/// Positions are shares of the way: (0, 1) shows the upper left corner of the content, (1, 0) the lower right one. A position
-/// that was set still holds after the next layout, so it can be set before the content is there.
+/// Positions are shares of the way: (0, 1) shows the upper left corner of the content, (1, 0) the lower right one. A
+/// position that was set still holds after the next layout, so it can be set before the content is there.
 class ScrollView : public UiPart {
 public:
     /// (0, 1) where the content is no longer than the view.

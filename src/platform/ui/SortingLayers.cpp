@@ -14,7 +14,8 @@ int SortingLayers::PlaceOf(const std::string& name) {
     if (layers) {
         const auto found = std::find(layers->_names.begin(), layers->_names.end(), name);
         const auto standard = std::find(layers->_names.begin(), layers->_names.end(), "Default");
-        if (found != layers->_names.end()) return static_cast<int>(found - (standard == layers->_names.end() ? layers->_names.begin() : standard));
+        if (found != layers->_names.end())
+            return static_cast<int>(found - (standard == layers->_names.end() ? layers->_names.begin() : standard));
     }
     Log::Error("There is no sorting layer \"" + name + "\"", "sorting-layers");
     return 0;

@@ -99,21 +99,24 @@ struct Sprite::Book {
     }
 
     static Layer ReadLayer(const Json& node, const Values& values) {
-        static const std::vector<std::string_view> KNOWN{"inset",    "pressed", "radius", "fill", "outline", "crescent",
-                                                         "shadow", "turn",    "ring",   "icon"};
+        static const std::vector<std::string_view> KNOWN{"inset",    "pressed", "radius", "fill", "outline",
+                                                         "crescent", "shadow",  "turn",   "ring", "icon"};
         for (const Json::Member& member : node.Members()) {
-            if (std::find(KNOWN.begin(), KNOWN.end(), member.key) == KNOWN.end()) throw Mistake(fmt::format("it cannot have \"{}\"", member.key));
+            if (std::find(KNOWN.begin(), KNOWN.end(), member.key) == KNOWN.end())
+                throw Mistake(fmt::format("it cannot have \"{}\"", member.key));
         }
         Layer layer;
         if (const Json inset = node["inset"]) layer.inset = ReadInset(inset);
         layer.pressed = node["pressed"] ? ReadInset(node["pressed"]) : layer.inset;
         Shape& shape = layer.shape;
         if (const Json radius = node["radius"]) {
-            shape.corners = radius.IsArray() ? Corners(Number(radius[0]), Number(radius[1]), Number(radius[2]), Number(radius[3]))
-                                             : Corners(Number(radius));
+            shape.corners = radius.IsArray()
+                                ? Corners(Number(radius[0]), Number(radius[1]), Number(radius[2]), Number(radius[3]))
+                                : Corners(Number(radius));
         }
         if (const Json fill = node["fill"]) {
-            shape.fill = fill.IsArray() ? Fill(ReadColour(fill[0], values), ReadColour(fill[1], values), fill[2].AsFloat(0), fill[3].AsFloat(1), fill[4].AsFloat(0))
+            shape.fill = fill.IsArray() ? Fill(ReadColour(fill[0], values), ReadColour(fill[1], values),
+                                               fill[2].AsFloat(0), fill[3].AsFloat(1), fill[4].AsFloat(0))
                                         : Fill(ReadColour(fill, values));
         }
         if (const Json outline = node["outline"]) {
@@ -188,7 +191,9 @@ const std::string& Sprite::Name() const {
     return _data ? _data->name : NONE;
 }
 
-float Sprite::Radius() const { return _data && !_data->layers.empty() ? _data->layers.front().shape.corners.topLeft : 0; }
+float Sprite::Radius() const {
+    return _data && !_data->layers.empty() ? _data->layers.front().shape.corners.topLeft : 0;
+}
 
 Rect Sprite::Face(Vec2 size, float press) const {
     return _data && !_data->layers.empty() ? _data->layers.back().RectIn(size, press) : Rect{0, 0, size.x, size.y};
@@ -267,10 +272,13 @@ class SpriteValue final : public detail::TypedValue<Sprite> {
             value = json.IsNull() ? Sprite() : Sprite(Sprite::TheBook().OnTheSpot(json));
         }
     }
-    std::string TextAs(const Sprite& value) const override { return !value ? "none" : value.Name().empty() ? "shapes" : value.Name(); }
+    std::string TextAs(const Sprite& value) const override {
+        return !value ? "none" : value.Name().empty() ? "shapes" : value.Name();
+    }
 };
 
-template<> const ValueType& ValueTypeOf<Sprite>() {
+template <>
+const ValueType& ValueTypeOf<Sprite>() {
     static const SpriteValue type;
     return type;
 }

@@ -8,13 +8,14 @@
 
 class Painter;
 class ValueType;
-template<class T> const ValueType& ValueTypeOf();
+template <class T>
+const ValueType& ValueTypeOf();
 
-/// A picture for images: an icon, or shapes that stretch with the rectangle, such as a button's face. A small value to keep,
-/// copy and compare; an empty one is no picture.
+/// A picture for images: an icon, or shapes that stretch with the rectangle, such as a button's face. A small value to
+/// keep, copy and compare; an empty one is no picture.
 ///
-/// In files its name, from "look/sprites.json" or else an icon's, or shapes on the spot: {"radius": 48, "fill": "#FFFDF8"}.
-/// The head of sprites.json tells what shapes may have.
+/// In files its name, from "look/sprites.json" or else an icon's, or shapes on the spot: {"radius": 48, "fill":
+/// "#FFFDF8"}. The head of sprites.json tells what shapes may have.
 class Sprite {
 public:
     /// How much of it is seen.
@@ -54,4 +55,5 @@ private:
     const Data* _data = nullptr;
 };
 
-template<> const ValueType& ValueTypeOf<Sprite>();
+template <>
+const ValueType& ValueTypeOf<Sprite>();

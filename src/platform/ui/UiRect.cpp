@@ -29,7 +29,8 @@ class WrittenFrameValue final : public detail::TypedValue<WrittenFrame> {
 };
 }  // namespace
 
-template<> const ValueType& ValueTypeOf<WrittenFrame>() {
+template <>
+const ValueType& ValueTypeOf<WrittenFrame>() {
     static const WrittenFrameValue type;
     return type;
 }
@@ -153,7 +154,9 @@ void UiRect::SetInsetAndSize(Edge edge, float inset, float size) {
     SetAnchoredPosition(position);
 }
 
-void UiRect::SetAlong(int axis, float from, float length) { SetInsetAndSize(axis == 0 ? Edge::LEFT : Edge::TOP, from, length); }
+void UiRect::SetAlong(int axis, float from, float length) {
+    SetInsetAndSize(axis == 0 ? Edge::LEFT : Edge::TOP, from, length);
+}
 
 void UiRect::Fill(float margin) {
     SetAnchors(Vec2(0), Vec2(1));
@@ -176,7 +179,8 @@ std::array<Vec3, 4> UiRect::WorldCorners() const {
 }
 
 namespace {
-template<class F> Rect BoxRound(const std::array<Vec3, 4>& corners, F&& convert) {
+template <class F>
+Rect BoxRound(const std::array<Vec3, 4>& corners, F&& convert) {
     Vec2 least(std::numeric_limits<float>::max()), most(std::numeric_limits<float>::lowest());
     for (const Vec3& corner : corners) {
         const Vec2 place(convert(corner));
@@ -235,7 +239,9 @@ void UiRect::Join(UiPart& part) {
     // In the order in which the object has them: they are painted so.
     const auto& components = Object().Components();
     const auto comesLater = [&](const UiPart* other) {
-        const auto isEither = [&](const auto& component) { return component.get() == other || component.get() == &part; };
+        const auto isEither = [&](const auto& component) {
+            return component.get() == other || component.get() == &part;
+        };
         return std::find_if(components.begin(), components.end(), isEither)->get() == &part;
     };
     _parts.insert(std::find_if(_parts.begin(), _parts.end(), comesLater), &part);
@@ -252,7 +258,8 @@ void UiRect::Leave(UiPart& part) {
     if (role == Role::OTHER) return;
     UiPart*& place = _byRole[static_cast<std::size_t>(role)];
     if (place != &part) return;
-    const auto next = std::find_if(_parts.begin(), _parts.end(), [&](const UiPart* other) { return other->GetRole() == role; });
+    const auto next =
+        std::find_if(_parts.begin(), _parts.end(), [&](const UiPart* other) { return other->GetRole() == role; });
     place = next == _parts.end() ? nullptr : *next;
     AskForLayout();
 }

@@ -18,18 +18,20 @@ struct LayoutWish {
     float greed = 0;
 };
 
-/// What files may write instead of position and size: [x, y, width, height] of the rectangle, from the upper left corner of
-/// its anchors, y down. Where it grows with its parent, the length is what is added to that. After "_pivot", if there is one.
+/// What files may write instead of position and size: [x, y, width, height] of the rectangle, from the upper left
+/// corner of its anchors, y down. Where it grows with its parent, the length is what is added to that. After "_pivot",
+/// if there is one.
 struct WrittenFrame {
     UiRect* rect;
 };
-template<> const ValueType& ValueTypeOf<WrittenFrame>();
+template <>
+const ValueType& ValueTypeOf<WrittenFrame>();
 
 /// Where an element of the interface lies. Every element has one; its place in the world follows from it.
 ///
-/// Lengths are canvas units, x to the right, y up. The object's own position is that of the pivot: whoever moves the object
-/// (a tween, a clip, SetPosition) moves the rectangle. Sizes and places that follow from anchors are right at once, those
-/// that layout groups and fitters give after the frame's layout, or after RebuildLayout.
+/// Lengths are canvas units, x to the right, y up. The object's own position is that of the pivot: whoever moves the
+/// object (a tween, a clip, SetPosition) moves the rectangle. Sizes and places that follow from anchors are right at
+/// once, those that layout groups and fitters give after the frame's layout, or after RebuildLayout.
 class UiRect final : public Component {
 public:
     /// Its tweens are those of its object.
@@ -108,7 +110,10 @@ private:
 
     /// Parts that others ask for by what they do; one of each counts.
     enum class Role { GRAPHIC, CANVAS, GROUP, MASK, CONTROL, LAYOUT, ELEMENT, FITTER, OTHER };
-    template<class T> T* Part(Role role) const { return static_cast<T*>(_byRole[static_cast<std::size_t>(role)]); }
+    template <class T>
+    T* Part(Role role) const {
+        return static_cast<T*>(_byRole[static_cast<std::size_t>(role)]);
+    }
     void Join(UiPart& part);
     void Leave(UiPart& part);
 

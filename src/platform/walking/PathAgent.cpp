@@ -13,11 +13,6 @@ REGISTER(PathAgent)
 namespace {
 constexpr float SHORTEST_STEP = 1e-5f;  // seconds
 constexpr float OFF_GROUND = 1e-3f;
-
-Vec2 Shortened(Vec2 v, float longest) {
-    const float length = glm::length(v);
-    return length > longest ? v * (longest / length) : v;
-}
 }  // namespace
 
 Vec3 PathAgent::_pPosition() const { return _updatePosition ? Moved().Position() : _simulatedPosition; }

@@ -4,7 +4,8 @@
 #include "platform/object/Component.h"
 #include "platform/render/CameraView.h"
 
-/// Looks at the world from its object's place, along the object's forward; the scale of whatever it hangs on does not count.
+/// Looks at the world from its object's place, along the object's forward; the scale of whatever it hangs on does not
+/// count.
 ///
 /// A scene may have several. The one in use is that with the highest priority among those that are on, and among equals
 /// the one that was switched on last.
@@ -17,8 +18,8 @@ public:
     /// The part of the window that it fills, in pixels from the lower left corner.
     Rect Viewport() const;
 
-    // Places on the screen are pixels from the window's lower left corner; in the picture, shares of the viewport from 0 to 1.
-    // The third number is the distance in front of the camera in metres, below 0 behind it.
+    // Places on the screen are pixels from the window's lower left corner; in the picture, shares of the viewport from
+    // 0 to 1. The third number is the distance in front of the camera in metres, below 0 behind it.
     Vec3 ToScreen(Vec3 world) const;
     Vec3 ToPicture(Vec3 world) const;
     Vec3 ToWorld(Vec3 screen) const;

@@ -36,7 +36,9 @@ Mat4 FigureRenderer::JointPlace(std::string_view joint) const {
     return index < 0 ? Object().WorldMatrix() : Object().WorldMatrix() * Joints()[static_cast<std::size_t>(index)];
 }
 
-Mat4 FigureRenderer::HandPlace(Hand hand) const { return glm::translate(JointPlace(hand == Hand::LEFT ? "armL" : "armR"), HAND); }
+Mat4 FigureRenderer::HandPlace(Hand hand) const {
+    return glm::translate(JointPlace(hand == Hand::LEFT ? "armL" : "armR"), HAND);
+}
 
 void FigureRenderer::Place(WorldRenderer& renderer, WorldRenderer::Id drawn, const Mat4& at) {
     std::array<Mat4, Figure::MAX_JOINTS> world;

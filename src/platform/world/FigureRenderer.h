@@ -16,8 +16,8 @@ public:
 
     /// Costs little until the figure is drawn, or somebody asks for a joint.
     void SetPose(const FigurePose& pose);
-    /// One matrix for each joint of People(), from the joint to the figure's object: to be written by whoever moves them
-    /// in a way that no pose tells.
+    /// One matrix for each joint of People(), from the joint to the figure's object: to be written by whoever moves
+    /// them in a way that no pose tells.
     std::span<Mat4> MoveJoints();
 
     /// The joint's matrix in the world; the object's own for a joint that does not exist.

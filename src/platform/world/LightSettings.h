@@ -53,6 +53,6 @@ private:
     bool _isFresh = false;
     std::uint32_t _placeVersion = 0;
 
-    FIELDS(Component, _sunFrom, _sun, _sky, _ground, _sunStrength, _skyStrength, _groundStrength, _fog, _fogRange, _shadowCentre, _shadowReach,
-           _backdrop, _halo)
+    FIELDS(Component, _sunFrom, _sun, _sky, _ground, _sunStrength, _skyStrength, _groundStrength, _fog, _fogRange,
+           _shadowCentre, _shadowReach, _backdrop, _halo)
 };

@@ -61,7 +61,9 @@ WorldRenderer::Look ModelRenderer::Look() const {
     return look;
 }
 
-void ModelRenderer::Place(WorldRenderer& renderer, WorldRenderer::Id drawn, const Mat4& at) { renderer.Move(drawn, at); }
+void ModelRenderer::Place(WorldRenderer& renderer, WorldRenderer::Id drawn, const Mat4& at) {
+    renderer.Move(drawn, at);
+}
 
 void ModelRenderer::Update(WorldRenderer& renderer, ModelLibrary& models) {
     const std::uint32_t version = Object().PlaceVersion();
@@ -70,7 +72,8 @@ void ModelRenderer::Update(WorldRenderer& renderer, ModelLibrary& models) {
         Forget(renderer);
         _hasNewModel = false;
         if (_model.empty()) return;
-        _drawn = renderer.Add(models.Get(_model), Object().WorldMatrix(), {.look = Look(), .isStatic = _isStatic, .throwsShadow = _throwsShadow});
+        _drawn = renderer.Add(models.Get(_model), Object().WorldMatrix(),
+                              {.look = Look(), .isStatic = _isStatic, .throwsShadow = _throwsShadow});
         Place(renderer, _drawn, Object().WorldMatrix());
     } else if (_placeVersion != version) {
         Place(renderer, _drawn, Object().WorldMatrix());

@@ -10,8 +10,8 @@
 
 /// What a particle effect is made of: data/assets/particles.
 ///
-/// Movements are told as ways, not speeds: a spark that flies 1.2 m in its life of 0.7 s. Metres and sizes grow with the
-/// scale of the effect's object.
+/// Movements are told as ways, not speeds: a spark that flies 1.2 m in its life of 0.7 s. Metres and sizes grow with
+/// the scale of the effect's object.
 class ParticleData final : public DataAsset {
 public:
     struct Emitter {
@@ -60,8 +60,8 @@ public:
         Vec2 fade{0, 0.3f};
         int order = 0;
 
-        RECORD(shape, model, colours, dye, opacity, count, rate, start, life, at, spread, way, out, flight, move, fall, size, grow, thin, turn, spin,
-               pointsOut, fade, order)
+        RECORD(shape, model, colours, dye, opacity, count, rate, start, life, at, spread, way, out, flight, move, fall,
+               size, grow, thin, turn, spin, pointsOut, fade, order)
     };
 
     const std::vector<Emitter>& Emitters() const { return _emitters; }

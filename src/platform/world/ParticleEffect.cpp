@@ -31,16 +31,23 @@ private:
 /// One emitter at one moment, ready to place its particles.
 class Shower {
 public:
-    Shower(const Emitter& emitter, const std::vector<Colour>& colours, const Mat4& at, Quat toCamera, std::vector<Sprite>& sprites)
-        : _emitter(emitter), _at(at), _toCamera(toCamera), _scale(glm::length(Vec3(at[1]))), _sprites(sprites),
-          _colours(emitter.dye > 0 && static_cast<std::size_t>(emitter.dye) <= colours.size() ? std::span(&colours[static_cast<std::size_t>(emitter.dye - 1)], 1)
-                                                                                             : std::span(emitter.colours)) {}
+    Shower(const Emitter& emitter, const std::vector<Colour>& colours, const Mat4& at, Quat toCamera,
+           std::vector<Sprite>& sprites)
+        : _emitter(emitter),
+          _at(at),
+          _toCamera(toCamera),
+          _scale(glm::length(Vec3(at[1]))),
+          _sprites(sprites),
+          _colours(emitter.dye > 0 && static_cast<std::size_t>(emitter.dye) <= colours.size()
+                       ? std::span(&colours[static_cast<std::size_t>(emitter.dye - 1)], 1)
+                       : std::span(emitter.colours)) {}
 
     void Add(int index, float seconds, std::uint64_t seed) {
         Dice dice(seed);
         const float life = dice.Between(_emitter.life), age = seconds / std::max(life, 1e-3f);
         if (age >= 1 || _colours.empty()) return;
-        const Vec3 start = _emitter.at + Vec3(dice.Around(_emitter.spread.x), dice.Around(_emitter.spread.y), dice.Around(_emitter.spread.z));
+        const Vec3 start = _emitter.at + Vec3(dice.Around(_emitter.spread.x), dice.Around(_emitter.spread.y),
+                                              dice.Around(_emitter.spread.z));
         const Vec3 way = Way(index, dice);
         const float flown = _emitter.flight > 0 ? std::min(seconds / _emitter.flight, 1.0f) : age;
         const float out = glm::mix(_emitter.out.x, _emitter.out.y, 1 - (1 - flown) * (1 - flown) * (1 - flown));
@@ -50,7 +57,9 @@ public:
         const Colour colour = _colours[static_cast<std::size_t>(index) % _colours.size()];
         const Vec3 at(_at * Vec4(place, 1));
         if (!_emitter.model.empty()) {
-            WorldView::DrawOnce(_emitter.model, Placement(at, Vec3(turn, 45.0f * static_cast<float>(index), 0), Vec3(size)), {.tint = colour.WithAlpha(Opacity(age))});
+            WorldView::DrawOnce(_emitter.model,
+                                Placement(at, Vec3(turn, 45.0f * static_cast<float>(index), 0), Vec3(size)),
+                                {.tint = colour.WithAlpha(Opacity(age))});
             return;
         }
         Sprite& sprite = _sprites.emplace_back();
@@ -65,18 +74,22 @@ public:
 private:
     Vec3 Way(int index, Dice& dice) const {
         if (_emitter.way == Emitter::Way::SCATTERED) {
-            const float y = dice.Around(1), across = std::sqrt(1 - y * y), angle = dice.Around(std::numbers::pi_v<float>);
+            const float y = dice.Around(1), across = std::sqrt(1 - y * y),
+                        angle = dice.Around(std::numbers::pi_v<float>);
             return {across * std::sin(angle), y, across * std::cos(angle)};
         }
-        const float angle = 2 * std::numbers::pi_v<float> * static_cast<float>(index) / static_cast<float>(std::max(_emitter.count, 1));
-        return _emitter.way == Emitter::Way::UPRIGHT_RING ? Vec3(std::sin(angle), std::cos(angle), 0) : Vec3(std::sin(angle), 0, std::cos(angle));
+        const float angle =
+            2 * std::numbers::pi_v<float> * static_cast<float>(index) / static_cast<float>(std::max(_emitter.count, 1));
+        return _emitter.way == Emitter::Way::UPRIGHT_RING ? Vec3(std::sin(angle), std::cos(angle), 0)
+                                                          : Vec3(std::sin(angle), 0, std::cos(angle));
     }
     float TurnOnScreen(Vec3 way) const {
         const Vec3 seen = _toCamera * Vec3(_at * Vec4(way, 0));
         return glm::degrees(std::atan2(seen.x, seen.y));
     }
     float Opacity(float age) const {
-        const float in = _emitter.fade.x > 0 ? age / _emitter.fade.x : 1, out = _emitter.fade.y > 0 ? (1 - age) / _emitter.fade.y : 1;
+        const float in = _emitter.fade.x > 0 ? age / _emitter.fade.x : 1,
+                    out = _emitter.fade.y > 0 ? (1 - age) / _emitter.fade.y : 1;
         return _emitter.opacity * std::min({in, out, 1.0f});
     }
 
@@ -134,7 +147,8 @@ bool ParticleEffect::IsPlaying() const {
 
 bool ParticleEffect::IsOver(const Run& run) const {
     const double now = Clock::Time();
-    return now >= run.stop + _effect->LongestLife() || (!_effect->IsLooping() && now >= run.start + _effect->WholeLength());
+    return now >= run.stop + _effect->LongestLife() ||
+           (!_effect->IsLooping() && now >= run.start + _effect->WholeLength());
 }
 
 void ParticleEffect::Collect(Quat toCamera, std::vector<Sprite>& sprites) const {
@@ -148,14 +162,20 @@ void ParticleEffect::Collect(Quat toCamera, std::vector<Sprite>& sprites) const 
             const std::uint64_t seed = (++number << 56) ^ (moment << 32);
             // Rounds of a looping effect overlap when particles outlive them.
             const double length = _effect->Length();
-            const auto round = [&](double at) { return _effect->IsLooping() ? std::max(static_cast<std::int64_t>(std::floor(at / length)), std::int64_t{0}) : 0; };
+            const auto round = [&](double at) {
+                return _effect->IsLooping()
+                           ? std::max(static_cast<std::int64_t>(std::floor(at / length)), std::int64_t{0})
+                           : 0;
+            };
             const int count = emitter.count + static_cast<int>(std::max(length - emitter.start, 0.0) * emitter.rate);
             for (std::int64_t r = round(time - emitter.start - emitter.life.y); r <= round(time); ++r) {
                 for (int i = 0; i < count; ++i) {
                     const double later = i < emitter.count ? 0 : (i - emitter.count + 1) / emitter.rate;
                     const double birth = static_cast<double>(r) * length + emitter.start + later;
                     if (birth > lastBirth) break;
-                    if (time - birth < emitter.life.y) shower.Add(i, static_cast<float>(time - birth), seed ^ static_cast<std::uint64_t>(r) << 16 ^ static_cast<std::uint64_t>(i));
+                    if (time - birth < emitter.life.y)
+                        shower.Add(i, static_cast<float>(time - birth),
+                                   seed ^ static_cast<std::uint64_t>(r) << 16 ^ static_cast<std::uint64_t>(i));
                 }
             }
         }

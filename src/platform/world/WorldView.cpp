@@ -35,7 +35,9 @@ Files::Path WorldView::DefaultCacheFolder() {
 
 ModelLibrary& WorldView::Models() {
     State& state = Current();
-    if (!state.models) state.models = std::make_unique<ModelLibrary>(ModelLibrary::Options{.dataFolder = Files::DataFolder(), .cacheFolder = state.cacheFolder});
+    if (!state.models)
+        state.models = std::make_unique<ModelLibrary>(
+            ModelLibrary::Options{.dataFolder = Files::DataFolder(), .cacheFolder = state.cacheFolder});
     return *state.models;
 }
 
@@ -103,8 +105,8 @@ void WorldView::Draw(const Camera& camera, unsigned framebuffer) {
     Update(camera);
     const Rect viewport = camera.Viewport();
     const auto pixel = [](float at) { return static_cast<int>(std::lround(at)); };
-    Current().picture->Draw(camera.View(), LightSettings::InUse(), pixel(viewport.x), pixel(viewport.y), pixel(viewport.width), pixel(viewport.height),
-                            framebuffer);
+    Current().picture->Draw(camera.View(), LightSettings::InUse(), pixel(viewport.x), pixel(viewport.y),
+                            pixel(viewport.width), pixel(viewport.height), framebuffer);
 }
 
 bool WorldView::Draw() {

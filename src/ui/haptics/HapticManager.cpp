@@ -1,10 +1,10 @@
 #include "ui/haptics/HapticManager.h"
 
-#include <charconv>
 #include <exception>
 #include <stdexcept>
 
 #include "platform/base/Log.h"
+#include "platform/io/NumberText.h"
 #include "platform/io/Preferences.h"
 #include "platform/services/Vibrator.h"
 
@@ -75,12 +75,8 @@ int HapticManager::AndroidSDKVersion() {
     const std::string system = Vibrator::Current().SystemDescription();
     const std::size_t dash = system.find('-');
     if (dash == std::string::npos) throw std::runtime_error("the system does not tell its API level");
-    std::string level = system.substr(dash + 1, 3);
-    std::erase(level, ' ');
-    int version = 0;
-    const auto [end, error] = std::from_chars(level.data(), level.data() + level.size(), version);
-    if (error != std::errc() || end != level.data() + level.size())
-        throw std::runtime_error("the API level is no number");
+    const auto version = NumberText::ToInt(system.substr(dash + 1, 3));
+    if (!version) throw std::runtime_error("the API level is no number");
     _sdkVersion = version;
-    return version;
+    return *version;
 }

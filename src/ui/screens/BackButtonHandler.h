@@ -14,7 +14,10 @@ public:
     void BlockBackButton(bool wantBlocked, const Identity& source);
     void HandleDeviceBackButton();
 
-    void OnUpdate() override { HandleDeviceBackButton(); }
+    void OnUpdate() override {
+        Component::OnUpdate();
+        HandleDeviceBackButton();
+    }
 
 private:
     bool _isBackButtonDisabled = false;

@@ -173,6 +173,7 @@ void ScreenBase::CancelShowScreen() {
 // ---- time
 
 void ScreenBase::OnUpdate() {
+    Component::OnUpdate();
     const double now = Clock::UnscaledTime();
     const auto isOver = [now](double moment) { return moment >= 0 && now >= moment; };
     if (_tweenType == ScreenTweenType::TweenIn) {
@@ -342,11 +343,7 @@ Colour ScreenBase::getColourFromArray(const std::vector<Colour>& colours, float 
     const float segment = 1 / static_cast<float>(count);
     for (std::size_t i = 0; i < count; ++i) {
         if (decimalProgress >= static_cast<float>(i + 1) / static_cast<float>(count)) continue;
-        const Colour& from = colours[i];
-        const Colour& to = colours[(i + 1) % count];
-        const float share = std::fmod(decimalProgress, segment) / segment;
-        return {Blend(from.r, to.r, share), Blend(from.g, to.g, share), Blend(from.b, to.b, share),
-                Blend(from.a, to.a, share)};
+        return Blend(colours[i], colours[(i + 1) % count], std::fmod(decimalProgress, segment) / segment);
     }
     return WHITE;
 }

@@ -34,7 +34,10 @@ void ScreenFacade::OnStart() {
     EndRegisteringScreens();
 }
 
-void ScreenFacade::OnUpdate() { _lateFlowEnds.CallAll(); }
+void ScreenFacade::OnUpdate() {
+    Component::OnUpdate();
+    _lateFlowEnds.CallAll();
+}
 
 // ---- making
 

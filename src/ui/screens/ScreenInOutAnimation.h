@@ -6,7 +6,6 @@
 
 class CanvasGroup;
 class Image;
-class UiRect;
 
 /// Fades a panel, and what darkens the screen behind it, in and out.
 class ScreenInOutAnimation final : public Component {

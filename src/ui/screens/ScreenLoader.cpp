@@ -35,6 +35,7 @@ void ScreenLoader::LoadScreens() {
 }
 
 void ScreenLoader::OnUpdate() {
+    InitialisationObject::OnUpdate();
     const Ref<ScreenFacade> facade = Facades<ScreenFacade>::Instance();
     if (!_isLoading || !facade) return;
     if (_currentScreenLoad == 0) facade->BeginRegisteringScreens();

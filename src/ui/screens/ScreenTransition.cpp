@@ -60,7 +60,11 @@ bool ScreenTransition::IsKept(const ScreenBase& layer) const {
 
 void ScreenTransition::ForEachMoving(const Ref<ScreenBase>& screen,
                                      const std::function<void(ScreenBase&)>& action) const {
-    if (screen) screen->ForEachLayer(true, action, [this](ScreenBase& layer) { return !IsKept(layer); });
+    if (!screen) return;
+    const auto moveOurs = [&](ScreenBase& moving) {
+        if (moving._pScreenFlow() == _screenFlow) action(moving);
+    };
+    screen->ForEachLayer(true, moveOurs, [this](ScreenBase& layer) { return !IsKept(layer); });
 }
 
 void ScreenTransition::BeginOutStage() {
@@ -88,7 +92,13 @@ void ScreenTransition::BeginInStage() {
     }
     const std::shared_ptr<ScreenFlow> flow = _screenFlow;
     _screenIn->ForEachLayerAsync(
-        true, [&flow](ScreenBase& screen, Callback<> onDone) { screen.ShowScreen(flow, true, std::move(onDone)); },
+        true,
+        [&flow](ScreenBase& screen, Callback<> onDone) {
+            // A layer that is open elsewhere tells so itself, and keeps nobody waiting.
+            const bool canShow = screen.CanShowIn(flow);
+            screen.ShowScreen(flow, true, canShow ? onDone : nullptr);
+            if (!canShow) onDone();
+        },
         Callback<>(*flow, [this] { EndInStage(); }), [this](ScreenBase& layer) { return !IsKept(layer); });
 }
 
@@ -135,7 +145,5 @@ void ScreenTransition::Cancel() {
     }
     _onComplete = {};
     _currStage = EStage::NULL_;
-    ForEachMoving(_screenIn, [this](ScreenBase& screen) {
-        if (screen._pScreenFlow() == _screenFlow) screen.CancelShowScreen();
-    });
+    ForEachMoving(_screenIn, [](ScreenBase& screen) { screen.CancelShowScreen(); });
 }

@@ -49,7 +49,7 @@ private:
     void BeginOutStage();
     void BeginInStage();
     void EndInStage();
-    /// The screen itself, and its layers that do not stay.
+    /// The screen itself, and its layers that do not stay; but none that is open in another flow.
     void ForEachMoving(const Ref<ScreenBase>& screen, const std::function<void(ScreenBase&)>& action) const;
     bool IsKept(const ScreenBase& layer) const;
     bool CheckIsOut() const;

@@ -23,7 +23,9 @@ void Screen_DarkenOverlay::RequestDarken(const Identity& requester, const Elemen
     const Ref<Screen_DarkenOverlay> overlay = _instance;
     if (!overlay) return;
     overlay->_darkenRequests->RequestState(true, requester, BooleanStateRequests::DEFAULT_PRIORITY, true);
-    for (const Ref<SceneObject>& element : ignoreElems) IgnoreUIElement(*element);
+    for (const Ref<SceneObject>& element : ignoreElems) {
+        if (element) IgnoreUIElement(*element);
+    }
 }
 
 void Screen_DarkenOverlay::RequestUndarken(const Identity& requester, const Elements& unignoreElems) {

@@ -174,19 +174,13 @@ Ref<SoundSource> SoundFacade::PlayOneShotSFX(std::string_view soundGroupID, Vec3
                                              Completion onCompleted, std::string tagName,
                                              std::string_view spawnBehaviour) {
     return Play(Kind::ONE_SHOT, soundGroupID, spawnBehaviour,
-                {.delay = delay,
-                 .onCompletedBespoke = std::move(onCompleted),
-                 .tag = std::move(tagName),
-                 .position = position});
+                {delay, std::move(onCompleted), std::move(tagName), position});
 }
 Ref<SoundSource> SoundFacade::PlayOneShotSFX(std::string_view soundGroupID, SceneObject& followTarget, float delay,
                                              Completion onCompleted, std::string tagName,
                                              std::string_view spawnBehaviour) {
     return Play(Kind::ONE_SHOT, soundGroupID, spawnBehaviour,
-                {.delay = delay,
-                 .onCompletedBespoke = std::move(onCompleted),
-                 .tag = std::move(tagName),
-                 .trackableTransform = followTarget});
+                {delay, std::move(onCompleted), std::move(tagName), Vec3(0), followTarget});
 }
 Ref<SoundSource> SoundFacade::PlayLoopingSFX(std::string_view soundGroupID, float delay, Completion onCompleted,
                                              std::string tagName, std::string_view spawnBehaviour) {
@@ -196,19 +190,13 @@ Ref<SoundSource> SoundFacade::PlayLoopingSFX(std::string_view soundGroupID, Vec3
                                              Completion onCompleted, std::string tagName,
                                              std::string_view spawnBehaviour) {
     return Play(Kind::LOOPING, soundGroupID, spawnBehaviour,
-                {.delay = delay,
-                 .onCompletedBespoke = std::move(onCompleted),
-                 .tag = std::move(tagName),
-                 .position = position});
+                {delay, std::move(onCompleted), std::move(tagName), position});
 }
 Ref<SoundSource> SoundFacade::PlayLoopingSFX(std::string_view soundGroupID, SceneObject& followTarget, float delay,
                                              Completion onCompleted, std::string tagName,
                                              std::string_view spawnBehaviour) {
     return Play(Kind::LOOPING, soundGroupID, spawnBehaviour,
-                {.delay = delay,
-                 .onCompletedBespoke = std::move(onCompleted),
-                 .tag = std::move(tagName),
-                 .trackableTransform = followTarget});
+                {delay, std::move(onCompleted), std::move(tagName), Vec3(0), followTarget});
 }
 
 void SoundFacade::StopAllLoopingAudio() { _loopingPool->StopAll(); }

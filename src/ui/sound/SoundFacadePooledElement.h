@@ -16,13 +16,13 @@ public:
 
     /// A sound to play. One that modifies what the element plays already may leave it playing.
     struct Request {
-        std::shared_ptr<const SoundFacadeSoundEffectInfo> soundEffectInfo;
         float delay = 0;
         Completion onCompletedBespoke;
         std::string tag;
-        std::shared_ptr<const SoundSpawnBehaviourBase> spawnBehaviour;
         Vec3 position{0};
         Ref<SceneObject> trackableTransform;
+        std::shared_ptr<const SoundFacadeSoundEffectInfo> soundEffectInfo;
+        std::shared_ptr<const SoundSpawnBehaviourBase> spawnBehaviour;
         bool isLoop = false;
     };
     Ref<SoundSource> LoadAudio(Request request, std::function<void(SoundFacadePooledElement&)> onCompleted,

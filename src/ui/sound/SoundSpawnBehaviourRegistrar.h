@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "ui/sound/SoundSpawnBehaviourBase.h"
 
 /// The sound that plays already begins again.

@@ -51,6 +51,21 @@ TEST(MathsTest, EulerAnglesComeBack) {
     EXPECT_NEAR(AngleBetween(TurnTowards(NO_TURN, FromEuler({0, 90, 0}), 30), NO_TURN), 30, 0.01);
 }
 
+TEST(MathsTest, SmoothTowardsArrivesWithoutSwingingPast) {
+    for (const float step : {0.1f, 1 / 60.0f}) {
+        float value = -250, velocity = 0;
+        for (float time = 0; time < 0.2f - step / 2; time += step) {
+            const float before = value;
+            value = SmoothTowards(value, 0.0f, velocity, 0.2f, step);
+            EXPECT_GT(value, before);
+        }
+        // The same way in long steps and in short ones.
+        EXPECT_NEAR(value, -250 * 3 * std::exp(-2.0f), 0.1f);
+        for (int i = 0; i < 100; ++i) value = SmoothTowards(value, 0.0f, velocity, 0.2f, step);
+        EXPECT_NEAR(value, 0, 0.01f);
+    }
+}
+
 TEST(MathsTest, SaturatingCastStaysInRange) {
     EXPECT_EQ(SaturatingCast<int>(1e20), std::numeric_limits<int>::max());
     EXPECT_EQ(SaturatingCast<long long>(1e19f), std::numeric_limits<long long>::max());

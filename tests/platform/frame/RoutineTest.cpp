@@ -61,6 +61,12 @@ public:
         co_await other;
         log.push_back("other is over");
     }
+    Routine Look(std::vector<std::string>& notes, std::string name) {
+        co_await WaitUntil([] { return true; });
+        notes.push_back(name);
+        co_await WaitWhile([] { return false; });
+        notes.push_back(name + " again");
+    }
     Routine Frames() {
         for (;;) {
             log.push_back(std::to_string(Clock::Frame()));
@@ -94,6 +100,20 @@ TEST_F(RoutineTest, RunsToItsFirstWaitAndGoesOnInTheNextFrame) {
     EXPECT_THAT(Take(), ElementsAre());
     app.Frame(0.1);
     EXPECT_THAT(Take(), ElementsAre("a 3", "b 3"));
+}
+
+TEST_F(RoutineTest, GoOnInTheOrderOfTheirStartWhateverTheirOwner) {
+    Barista& other = SceneObject::Make("till").Add<Barista>();
+    std::vector<std::string> notes;
+    barista.StartRoutine(barista.Look(notes, "first"));
+    other.StartRoutine(other.Look(notes, "second"));
+    barista.StartRoutine(barista.Look(notes, "third"));
+    EXPECT_THAT(notes, ElementsAre());
+    app.Frame(0.1);
+    EXPECT_THAT(notes, ElementsAre("first", "second", "third"));
+    SceneObject::Destroy(other);
+    app.Frame(0.1);
+    EXPECT_THAT(notes, ElementsAre("first", "second", "third", "first again", "third again"));
 }
 
 TEST_F(RoutineTest, AwaitsAnotherToItsEnd) {
@@ -185,5 +205,8 @@ TEST(CoverTest, PausesTheGameWhileItIsOpen) {
     app.Open(std::make_unique<Advert>());
     for (int i = 0; i < 4; ++i) app.Frame(0.1);
     EXPECT_THAT(log, ElementsAre("pause", "resume", "closed", "update", "update"));
+    // The advert takes real time, but none of the game's.
+    EXPECT_NEAR(Clock::RealTime(), 0.4, 1e-6);
+    EXPECT_NEAR(Clock::UnscaledTime(), 0.3, 1e-6);
 }
 }  // namespace

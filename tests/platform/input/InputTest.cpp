@@ -137,4 +137,23 @@ TEST_F(InputTest, ScriptPlaysWhatWasRecorded) {
     EXPECT_EQ(farthest, 90);
     EXPECT_TRUE(Input::Touches().empty());
 }
+
+TEST_F(InputTest, ABoxOnItsWayMeetsWhatItTouches) {
+    // It goes from the origin along x, and is 2 wide, 1 high and 0.2 long.
+    const auto met = [](Vec3 at, Vec3 turn) {
+        SceneObject& object = Box("box", at);
+        object.SetEuler(turn);
+        const bool isMet = !HitBox::AllAlong(Vec3(0), {1, 0.5f, 0.1f}, FromEuler({0, 90, 0}), 10).empty();
+        object.SetActive(false);
+        return isMet;
+    };
+    EXPECT_TRUE(met({5, 0, 0}, {}));
+    EXPECT_TRUE(met({10.5f, 0, 0}, {}));
+    EXPECT_FALSE(met({10.7f, 0, 0}, {}));
+    EXPECT_FALSE(met({-0.7f, 0, 0}, {}));
+    EXPECT_TRUE(met({5, 0.9f, 1.4f}, {}));
+    EXPECT_FALSE(met({5, 1.1f, 0}, {}));
+    EXPECT_TRUE(met({5, 1.1f, 0}, {0, 0, 45}));
+    EXPECT_FALSE(met({5, 0.9f, 1.4f}, {45, 0, 0}));  // a flat side faces the edge now
+}
 }  // namespace

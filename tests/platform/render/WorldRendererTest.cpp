@@ -17,16 +17,27 @@ protected:
         Write("red-box", R"([{"shape": "box", "size": [1, 1, 1], "at": [0, 0.5, 0], "colour": "#FF0000"}])");
         Write("floor", R"([{"shape": "box", "size": [20, 0.1, 20], "at": [0, -0.05, 0], "colour": "#FFFFFF"}])");
         Write("dyed", R"([{"shape": "box", "size": [1, 1, 1], "at": [0, 0.5, 0], "colour": "#00FF00", "dye": 1}])");
-        Write("tiles", R"([{"shape": "box", "size": [8, 1, 8], "at": [0, 0.5, 0], "colour": "#FF0000", "second": "#0000FF", "pattern": [2, 2]}])");
-        Write("puppet", R"([{"shape": "box", "size": [1, 1, 1], "colour": "#FF0000", "part": "armL"}, {"shape": "box", "size": [1, 1, 1], "colour": "#0000FF", "part": "armR"}])");
+        Write(
+            "tiles",
+            R"([{"shape": "box", "size": [8, 1, 8], "at": [0, 0.5, 0], "colour": "#FF0000", "second": "#0000FF", "pattern": [2, 2]}])");
+        Write(
+            "puppet",
+            R"([{"shape": "box", "size": [1, 1, 1], "colour": "#FF0000", "part": "armL"}, {"shape": "box", "size": [1, 1, 1], "colour": "#0000FF", "part": "armR"}])");
     }
     ~WorldRendererTest() override { std::filesystem::remove_all(_folder); }
 
-    void Write(const std::string& name, const std::string& recipe) { std::ofstream(_folder / "models" / (name + ".json")) << recipe; }
+    void Write(const std::string& name, const std::string& recipe) {
+        std::ofstream(_folder / "models" / (name + ".json")) << recipe;
+    }
 
     void Draw() {
         // Straight down on a field of 8 by 8 metres.
-        const CameraView camera{.position = {0, 20, 0}, .rotation = FromEuler({90, 0, 0}), .isOrthographic = true, .height = 8, .nearest = 1, .farthest = 50};
+        const CameraView camera{.position = {0, 20, 0},
+                                .rotation = FromEuler({90, 0, 0}),
+                                .isOrthographic = true,
+                                .height = 8,
+                                .nearest = 1,
+                                .farthest = 50};
         WorldLight light;
         light.shadowCentre = Vec3(0);
         light.fog = Colour::Hex(0x000000);
@@ -53,7 +64,8 @@ protected:
         std::filesystem::remove_all(folder);
         std::filesystem::create_directories(folder / "models");
         std::filesystem::create_directories(folder / "look");
-        for (const char* name : {"palette.json", "figure.json"}) std::filesystem::copy(Files::Path(SOURCE_FOLDER) / "data/look" / name, folder / "look" / name);
+        for (const char* name : {"palette.json", "figure.json"})
+            std::filesystem::copy(Files::Path(SOURCE_FOLDER) / "data/look" / name, folder / "look" / name);
         return folder;
     }
 
@@ -67,7 +79,8 @@ protected:
 TEST_F(WorldRendererTest, ShowsThingsWhereTheyAre) {
     for (const bool isStatic : {false, true}) {
         const auto floor = _renderer.Add(_models.Get("floor"), Mat4(1), {.isStatic = isStatic});
-        const auto box = _renderer.Add(_models.Get("red-box"), Placement(Vec3(-2, 0, 0), Vec3(0)), {.isStatic = isStatic});
+        const auto box =
+            _renderer.Add(_models.Get("red-box"), Placement(Vec3(-2, 0, 0), Vec3(0)), {.isStatic = isStatic});
         Draw();
         EXPECT_EQ(ColourAt(-2, 0), "red");
         EXPECT_EQ(ColourAt(2, 0), "white");
@@ -140,7 +153,8 @@ TEST_F(WorldRendererTest, MovesJoints) {
 
 TEST_F(WorldRendererTest, BuildsBrokenModelsAsStandIns) {
     Write("cut-off", R"([{"shape": "box")");
-    Write("odd", R"([{"shape": "blob"}, {"shape": "box", "size": [1, 1, 1], "colour": "nosuch"}, {"shape": "sphere"}])");
+    Write("odd",
+          R"([{"shape": "blob"}, {"shape": "box", "size": [1, 1, 1], "colour": "nosuch"}, {"shape": "sphere"}])");
     for (const char* name : {"missing", "cut-off", "odd"}) {
         const LogCapture log;
         const Model& model = _models.Get(name);
@@ -176,10 +190,14 @@ TEST_F(WorldRendererTest, KeepsBuiltModels) {
 
 /// What lies inside other shapes is left out, but never what can be seen.
 TEST_F(WorldRendererTest, LeavesOutWhatNobodySees) {
-    Write("stone-in-cake", R"([{"shape": "sphere", "size": [0.2], "colour": "ink"}, {"shape": "box", "size": [1, 1, 1], "colour": "cream"}])");
+    Write(
+        "stone-in-cake",
+        R"([{"shape": "sphere", "size": [0.2], "colour": "ink"}, {"shape": "box", "size": [1, 1, 1], "colour": "cream"}])");
     EXPECT_EQ(_models.Get("stone-in-cake").Triangles(), 12u);
 
-    Write("cup", R"([{"shape": "lathe", "profile": [[0, 0], [2, 0], [2, 2], [1.8, 2], [1.8, 0.2], [0, 0.2]], "colour": "#FFFFFF"},
+    Write(
+        "cup",
+        R"([{"shape": "lathe", "profile": [[0, 0], [2, 0], [2, 2], [1.8, 2], [1.8, 0.2], [0, 0.2]], "colour": "#FFFFFF"},
                      {"shape": "cylinder", "size": [3.5, 0.2, 3.5], "at": [0, 1, 0], "colour": "#0000FF"}])");
     _renderer.Add(_models.Get("cup"), Mat4(1));
     Draw();

@@ -119,6 +119,75 @@ TEST_F(SceneTest, OldSceneIsGoneBeforeTheNewOneIsCreated) {
     EXPECT_FALSE(World::Find<Switch>());
 }
 
+TEST_F(SceneTest, CopiesTakeTheirHandlersAlong) {
+    Write("scenes/hall.json", R"({"objects": [
+      {"name": "Desk", "Switch": {"_onPressed": ["Desk/Lamp.SwitchTo", "Far.SwitchTo"]}, "children": [{"name": "Lamp", "Lamp": {}}]},
+      {"name": "Far", "Lamp": {}}]})");
+    Scenes::Load("hall");
+    SceneObject& copy = SceneObject::Copy(*World::FindObject("Desk"));
+    copy.Get<Switch>()->_onPressed.Raise(true);
+    EXPECT_TRUE(copy.GetBelow<Lamp>()->_isLit);
+    EXPECT_FALSE(World::FindObject("Desk/Lamp")->Get<Lamp>()->_isLit);
+    EXPECT_TRUE(World::FindObject("Far")->Get<Lamp>()->_isLit);
+    EXPECT_EQ(log.Problems(), "");
+}
+
+TEST_F(SceneTest, OnlyWholeTreesOutliveTheirScene) {
+    Scenes::Load("hall");
+    SceneObject& root = SceneObject::Make("Root");
+    SceneObject& child = SceneObject::Make("Child", &root);
+    World::KeepForever(child);
+    EXPECT_THAT(log.Problems(), HasSubstr("(Root/Child)"));
+    World::KeepForever(root);
+    log.Clear();
+    World::KeepForever(child);
+    SceneObject& other = SceneObject::Make("Other");
+    World::KeepForever(SceneObject::Make("Below", &other));
+    log.Clear();
+    Scenes::Load("hall");
+    EXPECT_TRUE(World::FindObject("Root/Child"));
+    EXPECT_FALSE(World::FindObject("Other"));
+    EXPECT_EQ(log.Problems(), "");
+}
+
+/// Leaves for another scene from inside one of its hooks.
+class Leaver final : public Component {
+public:
+    std::string _from;
+    void OnUpdate() override { Leave("update"); }
+    void OnDisable() override { Leave("disable"); }
+    void OnDestroy() override { Leave("destroy"); }
+    FIELDS(Component, _from)
+
+private:
+    void Leave(std::string_view hook) {
+        if (_from != hook) return;
+        _from.clear();
+        Scenes::Load("room");
+        calls.push_back("left " + Name());
+    }
+};
+REGISTER(Leaver)
+
+TEST_F(SceneTest, ScenesMayBeLeftFromInsideAHook) {
+    for (const char* hook : {"update", "disable", "destroy"}) {
+        SCOPED_TRACE(hook);
+        Write("scenes/hall.json", std::string(R"({"objects": [{"name": "Exit", "Leaver": {"_from": ")") + hook +
+                                      R"("}, "children": [{"name": "Sign", "Lamp": {}}]}, {"name": "Hall", "Lamp": {}}]})");
+        Scenes::Load("hall");
+        SceneObject::Make("Crumb").Add<Lamp>();
+        calls.clear();
+        if (std::string_view(hook) != "update") SceneObject::Destroy(*World::FindObject("Exit"));
+        app.Frame(0.02);
+        EXPECT_EQ(Scenes::Active(), "room");
+        EXPECT_TRUE(World::FindObject("Ceiling/Lamp"));
+        for (const char* gone : {"Exit", "Sign", "Hall", "Crumb"}) EXPECT_FALSE(World::FindObject(gone)) << gone;
+        EXPECT_EQ(std::ranges::count(calls, "left Exit"), 1);
+        for (const char* lamp : {"destroy Sign", "destroy Hall", "destroy Crumb"}) EXPECT_EQ(std::ranges::count(calls, lamp), 1) << lamp;
+        app.Frame(0.02);
+    }
+}
+
 TEST_F(SceneTest, LoadsInTheBackgroundOneAfterTheOther) {
     const auto broken = Scenes::LoadInBackground("nowhere");
     const auto room = Scenes::LoadInBackground("room");
@@ -146,6 +215,10 @@ TEST_F(SceneTest, OneLineTellsAMistakeAndTheRestIsRead) {
         {R"("Switch": {"_onPressed": ["Last.Explode"]})", "There is no handler \"Last.Explode\""},
         {R"("template": "nothing")", "There is no template"},
         {R"("at": [1, 2])", "three numbers are wanted"},
+        {R"("active": "no")", "active: true or false is wanted, not \"no\""},
+        {R"("Lamp": {"enabled": 0})", "enabled: true or false is wanted, not 0"},
+        {R"("children": {"name": "Bulb"})", "children: a list is wanted"},
+        {R"("Switch": {"_all": ["Last", "Last"]}, "Switch#1": {"_all": ["First"]})", "Switch#1 is there already"},
         {R"("colour": 1)", "no setting colour"},
         {R"("change": {"Nobody": {}})", "There is no child to change: Nobody"},
     };

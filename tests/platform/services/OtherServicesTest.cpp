@@ -1,12 +1,13 @@
 #include <unistd.h>
 
-#include "platform/io/Preferences.h"
+#include "platform/scene/Resources.h"
 #include "platform/services/CoverPage.h"
 #include "platform/services/Device.h"
 #include "platform/services/EventRecord.h"
 #include "platform/services/LocalNotifications.h"
 #include "platform/services/Offerwall.h"
 #include "platform/services/SocialNetwork.h"
+#include "platform/services/StoreGoods.h"
 #include "platform/services/StoreReview.h"
 #include "platform/services/WebBrowser.h"
 #include "platform/services/WebLink.h"
@@ -16,6 +17,17 @@
 namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
+
+TEST_F(ServicesTest, ShippedGoodsHavePrices) {
+    const Ref<StoreGoods> shelf = Resources::Asset<StoreGoods>("store-goods");
+    ASSERT_TRUE(shelf);
+    EXPECT_FALSE(shelf->goods.empty());
+    for (const auto& [id, good] : shelf->goods) {
+        EXPECT_THAT(good.price, testing::MatchesRegex("[0-9]+\\.[0-9][0-9]")) << id;
+        EXPECT_NE(good.title, "") << id;
+    }
+    EXPECT_EQ(log.Problems(), "");
+}
 
 TEST_F(ServicesTest, TheOfferwallPaysOnce) {
     Offerwall& wall = Offerwall::Current();

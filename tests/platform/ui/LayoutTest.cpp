@@ -14,7 +14,8 @@ using testing::ElementsAre;
 
 namespace {
 /// Sets a field as a scene file would.
-template<class T> void Write(T& component, std::string_view field, std::string_view json) {
+template <class T>
+void Write(T& component, std::string_view field, std::string_view json) {
     struct Reader final : FieldReader {
         void Want(WantedReference) override {}
         void Want(std::string, BoundHandler&) override {}
@@ -103,9 +104,13 @@ TEST_F(LayoutTest, LinesShareTheirRoom) {
     const Case cases[] = {
         {"as they are", {{"_spacing", "10"}}, {{0, 0, 100, 50}, {110, 0, 60, 80}}},
         {"in the middle", {{"_spacing", "10"}, {"_alignment", "\"MIDDLE\""}}, {{115, 75, 100, 50}, {225, 60, 60, 80}}},
-        {"at the end", {{"_alignment", "\"BOTTOM_RIGHT\""}, {"_padding", "[1, 2, 30, 40]"}}, {{210, 110, 100, 50}, {310, 80, 60, 80}}},
+        {"at the end",
+         {{"_alignment", "\"BOTTOM_RIGHT\""}, {"_padding", "[1, 2, 30, 40]"}},
+         {{210, 110, 100, 50}, {310, 80, 60, 80}}},
         {"as they wish", {{"_sizesWidth", "true"}, {"_sizesHeight", "true"}}, {{0, 0, 0, 0}, {0, 0, 120, 40}}},
-        {"all the room", {{"_sizesWidth", "true"}, {"_fillsWidth", "true"}, {"_sizesHeight", "true"}, {"_fillsHeight", "true"}}, {{0, 0, 140, 200}, {140, 0, 260, 200}}},
+        {"all the room",
+         {{"_sizesWidth", "true"}, {"_fillsWidth", "true"}, {"_sizesHeight", "true"}, {"_fillsHeight", "true"}},
+         {{0, 0, 140, 200}, {140, 0, 260, 200}}},
         {"too little room", {{"_sizesWidth", "true"}, {"_padding", "[0, 0, 330, 0]"}}, {{0, 0, 0, 50}, {0, 0, 70, 80}}},
     };
     for (const Case& test : cases) {
@@ -128,7 +133,8 @@ TEST_F(LayoutTest, GridBreaksIntoRows) {
     Write(grid->Object().Add<ContentFitter>(), "_height", "\"PREFERRED\"");
     for (const char* name : {"A", "B", "C", "D"}) Box(name, {0, 0, 7, 7}, grid->Object());
     app.Frame(0.02);
-    EXPECT_THAT(FramesIn(grid->Object()), ElementsAre(Rect(0, 0, 100, 50), Rect(120, 0, 100, 50), Rect(240, 0, 100, 50), Rect(0, 60, 100, 50)));
+    EXPECT_THAT(FramesIn(grid->Object()),
+                ElementsAre(Rect(0, 0, 100, 50), Rect(120, 0, 100, 50), Rect(240, 0, 100, 50), Rect(0, 60, 100, 50)));
     EXPECT_EQ(UiRect::Of(grid->Object()).Height(), 110);
 }
 
@@ -201,7 +207,10 @@ TEST_F(LayoutTest, CanvasShowsTheWholeColumnInEveryWindow) {
     struct Case {
         Vec2 window, units;
     };
-    for (const Case& test : {Case{{1080, 1920}, {1080, 1920}}, {{540, 1200}, {1080, 2400}}, {{320, 480}, {1280, 1920}}, {{3840, 2160}, {3840 / 1.125f, 1920}}}) {
+    for (const Case& test : {Case{{1080, 1920}, {1080, 1920}},
+                             {{540, 1200}, {1080, 2400}},
+                             {{320, 480}, {1280, 1920}},
+                             {{3840, 2160}, {3840 / 1.125f, 1920}}}) {
         Screen::Set(test.window, {0, 0, test.window.x, test.window.y * 0.9f});
         app.Frame(0.02);
         EXPECT_NEAR(canvas->Rectangle().Width(), test.units.x, 0.01);

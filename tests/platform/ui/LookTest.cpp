@@ -29,7 +29,8 @@ protected:
     }
     /// 0xRRGGBB, at a place in canvas units.
     unsigned At(Vec2 place) const {
-        const std::uint8_t* pixel = &picture.pixels[static_cast<std::size_t>((static_cast<int>(place.y) / 4 * 270 + static_cast<int>(place.x) / 4) * 4)];
+        const std::uint8_t* pixel = &picture.pixels[static_cast<std::size_t>(
+            (static_cast<int>(place.y) / 4 * 270 + static_cast<int>(place.x) / 4) * 4)];
         return static_cast<unsigned>(pixel[0]) << 16 | static_cast<unsigned>(pixel[1]) << 8 | pixel[2];
     }
     Image& Plain(const char* name, Rect frame, Colour colour, SceneObject& parent) {
@@ -43,7 +44,6 @@ protected:
     std::unique_ptr<Painter> painter;
     Picture picture;
     Sprite white = [] {
-        Image image;
         struct Reader final : FieldReader {
             void Want(WantedReference) override {}
             void Want(std::string, BoundHandler&) override {}

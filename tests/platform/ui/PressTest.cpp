@@ -143,7 +143,8 @@ TEST_F(PressTest, OfSeveralTogglesOneIsOn) {
         auto& toggle = Make<Toggle>(name, {200.0f * static_cast<float>(toggles.size()), 0, 200, 200});
         const FieldInfo* field = ClassInfo::Of(toggle)->Field("_group");
         *static_cast<Ref<ToggleGroup>*>(field->address(&toggle)) = group;
-        toggle._onChanged.Add(toggle, [&changes, name](bool isOn) { changes += std::string(name) + (isOn ? "+" : "-"); });
+        toggle._onChanged.Add(toggle,
+                              [&changes, name](bool isOn) { changes += std::string(name) + (isOn ? "+" : "-"); });
         toggles.push_back(&toggle);
     }
     Tap({100, 100});

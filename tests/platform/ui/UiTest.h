@@ -26,13 +26,20 @@ protected:
         return rect;
     }
     UiRect& Box(const char* name, Rect frame) { return Box(name, frame, canvas->Object()); }
-    template<class T> T& Make(const char* name, Rect frame) { return Box(name, frame).Object().template Add<T>(); }
-    template<class T> T& Make(const char* name, Rect frame, SceneObject& parent) { return Box(name, frame, parent).Object().template Add<T>(); }
+    template <class T>
+    T& Make(const char* name, Rect frame) {
+        return Box(name, frame).Object().template Add<T>();
+    }
+    template <class T>
+    T& Make(const char* name, Rect frame, SceneObject& parent) {
+        return Box(name, frame, parent).Object().template Add<T>();
+    }
 
     /// Where an element is in its parent: from the upper left corner, y down, whole units.
     static Rect FrameOf(const UiRect& rect) {
         const Rect parent = rect.Parent()->LocalRect(), own = rect.BoundsIn(rect.Parent()->Object());
-        return {std::round(own.x - parent.x), std::round(parent.y + parent.height - own.y - own.height), std::round(own.width), std::round(own.height)};
+        return {std::round(own.x - parent.x), std::round(parent.y + parent.height - own.y - own.height),
+                std::round(own.width), std::round(own.height)};
     }
 
     void Feed(DisplayEvent::Kind kind, Vec2 place) { Input::Feed({.kind = kind, .position = place}); }
@@ -47,7 +54,8 @@ protected:
         Feed(DisplayEvent::Kind::POINTER_DOWN, from);
         app.Frame(0.02);
         for (int i = 1; i <= frames; ++i) {
-            Feed(DisplayEvent::Kind::POINTER_MOVE, from + (to - from) * (static_cast<float>(i) / static_cast<float>(frames)));
+            Feed(DisplayEvent::Kind::POINTER_MOVE,
+                 from + (to - from) * (static_cast<float>(i) / static_cast<float>(frames)));
             app.Frame(0.02);
         }
         Feed(DisplayEvent::Kind::POINTER_UP, to);
@@ -59,4 +67,6 @@ protected:
     Ref<Canvas> canvas;
 };
 
-inline void PrintTo(const Rect& rect, std::ostream* out) { *out << rect.x << "," << rect.y << " " << rect.width << "x" << rect.height; }
+inline void PrintTo(const Rect& rect, std::ostream* out) {
+    *out << rect.x << "," << rect.y << " " << rect.width << "x" << rect.height;
+}

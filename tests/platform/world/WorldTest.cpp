@@ -15,7 +15,10 @@
 #include "platform/world/WorldView.h"
 
 namespace {
-void ExpectNear(Vec3 a, Vec3 b) { EXPECT_LT(glm::length(a - b), 1e-3f) << a.x << " " << a.y << " " << a.z << " is not " << b.x << " " << b.y << " " << b.z; }
+void ExpectNear(Vec3 a, Vec3 b) {
+    EXPECT_LT(glm::length(a - b), 1e-3f) << a.x << " " << a.y << " " << a.z << " is not " << b.x << " " << b.y << " "
+                                         << b.z;
+}
 
 Camera& MakeCamera(Vec3 at, Vec3 turn) {
     SceneObject& object = SceneObject::Make("Camera");
@@ -72,7 +75,9 @@ TEST(CameraTest, TheLastOneSwitchedOnIsInUse) {
 
 TEST(ParticleEffectTest, PlaysToItsEndWithoutBeingDrawn) {
     App app;
-    ParticleEffect& sparks = *MakeFrom("sparks", R"({ "ParticleEffect": { "_effect": "sparkles", "_playsAtOnce": false } })").Get<ParticleEffect>();
+    ParticleEffect& sparks =
+        *MakeFrom("sparks", R"({ "ParticleEffect": { "_effect": "sparkles", "_playsAtOnce": false } })")
+             .Get<ParticleEffect>();
     int ends = 0;
     struct Listener final : Component {
         int* ends = nullptr;
@@ -106,7 +111,11 @@ TEST(ParticleEffectTest, PlaysToItsEndWithoutBeingDrawn) {
 
 TEST(ParticleEffectTest, LoopsUntilStopped) {
     App app;
-    ParticleEffect& steam = *MakeFrom("kettle", R"({ "children": [ { "ParticleEffect": { "_effect": "steam" } } ], "ParticleEffect": { "_effect": "steam" } })").Get<ParticleEffect>();
+    ParticleEffect& steam =
+        *MakeFrom(
+             "kettle",
+             R"({ "children": [ { "ParticleEffect": { "_effect": "steam" } } ], "ParticleEffect": { "_effect": "steam" } })")
+             .Get<ParticleEffect>();
     ParticleEffect& inner = *steam.Object().Child(0).Get<ParticleEffect>();
     app.RunFor(20);
     EXPECT_TRUE(steam.IsPlaying() && inner.IsPlaying());
@@ -143,7 +152,8 @@ protected:
     std::array<int, 3> Middle() {
         EXPECT_TRUE(WorldView::Draw());
         const Picture picture = _display->Read();
-        const std::uint8_t* pixel = &picture.pixels[static_cast<std::size_t>(picture.height / 2 * picture.width + picture.width / 2) * 4];
+        const std::uint8_t* pixel =
+            &picture.pixels[static_cast<std::size_t>(picture.height / 2 * picture.width + picture.width / 2) * 4];
         return {pixel[0], pixel[1], pixel[2]};
     }
 

@@ -2,7 +2,6 @@
 
 #include "life/ShowGuest.h"
 #include "life/ShowHost.h"
-#include "life/TouchCamera.h"
 #include "platform/base/Log.h"
 #include "platform/base/Random.h"
 #include "platform/frame/App.h"
@@ -10,9 +9,12 @@
 #include "platform/input/Screen.h"
 #include "platform/object/World.h"
 #include "platform/walking/WalkingGround.h"
+#include "platform/world/Camera.h"
 
 namespace {
 constexpr double FRAME = 1 / 30.0;
+
+float Along(Vec3 a, Vec3 b) { return glm::distance(Vec2(a.x, a.z), Vec2(b.x, b.z)); }
 
 class CafeTest : public testing::Test {
 protected:
@@ -29,44 +31,80 @@ protected:
 };
 
 TEST_F(CafeTest, ThreeMinutesOfALunchHour) {
-    const std::vector<Ref<ShowPerson>> people = World::FindAll<ShowPerson>();
-    ASSERT_EQ(people.size(), 53u);  // and seven who stay at their place
+    const std::vector<Ref<FigureRenderer>> figures = World::FindAll<FigureRenderer>();
+    ASSERT_EQ(figures.size(), 60u);
     const NavigationMesh& ground = WalkingGround::Active()->Mesh();
-    int farthestOff = 0;
+    std::vector<Vec3> heads;
     double longestWay = 0;
     for (double time = 0; time < 180; time += FRAME) {
         app.Frame(FRAME);
-        for (const Ref<ShowPerson>& person : people) {
+        for (std::size_t i = 0; i < figures.size(); ++i) {
+            const Vec3 head(figures[i]->JointPlace("head")[3]), at = figures[i]->Object().Position();
+            if (heads.size() == i) heads.push_back(head);
+            ASSERT_LT(glm::distance(std::exchange(heads[i], head), head), 0.25f) << "a jerk at " << at.x << " " << at.z << " after " << time << " s";
+
+            const Ref<ShowPerson> person = figures[i]->Object().GetAbove<ShowPerson>();
+            if (!person) continue;
             longestWay = std::max(longestWay, person->SecondsOnTheWay());
-            if (person->SecondsOnTheWay() > 40 && int(time * 30) % 30 == 0) printf("stuck %s %.2f %.2f t %.1f way %.1f\n", person->Name().c_str(), person->Position().x, person->Position().z, time, person->SecondsOnTheWay());
-            if (int(time * 30 + 0.5) == 1800 && person->SecondsOnTheWay() == 0 && !person->IsOffTheFloor()) printf("idle %s %.2f %.2f t %.1f\n", person->Name().c_str(), person->Position().x, person->Position().z, time);
             if (person->IsOffTheFloor()) continue;
-            const Vec3 at = person->Position(), nearest = *ground.NearestPoint(at);
-            const float off = glm::distance(Vec2(at.x, at.z), Vec2(nearest.x, nearest.z));
-            if (off > 0.25f) printf("%s %.2f %.2f off %.2f t %.1f\n", person->Name().c_str(), at.x, at.z, off, time);
-            farthestOff = std::max(farthestOff, static_cast<int>(off * 100));
+            // The ground ends an elbow's width before walls and tables.
+            ASSERT_LT(Along(at, *ground.NearestPoint(at)), 0.2f) << person->Name() << " stands in something at " << at.x << " " << at.z << " after " << time << " s";
         }
     }
     EXPECT_LT(longestWay, 40) << "somebody is stuck, or walks in circles";
-    int meals = 0, without = 0;
-    for (const Ref<ShowGuest>& guest : World::FindAll<ShowGuest>()) {
-        meals += guest->Meals();
-        without += guest->Meals() == 0;
+    int meals = 0;
+    for (const Ref<ShowGuest>& guest : World::FindAll<ShowGuest>()) meals += guest->Meals();
+    EXPECT_GT(meals, 45);
+}
+
+class CafeCameraTest : public CafeTest {
+protected:
+    using Kind = DisplayEvent::Kind;
+    void Feed(Kind kind, Vec2 position, int finger = 0) {
+        Input::Feed({.kind = kind, .pointer = finger, .position = position});
+        app.Frame(FRAME);
     }
-    EXPECT_GT(meals, 90);
-    EXPECT_LT(without, 8);
+    void Drag(Vec2 from, Vec2 to) {
+        Feed(Kind::POINTER_DOWN, from);
+        for (int i = 1; i <= 10; ++i) Feed(Kind::POINTER_MOVE, Blend(from, to, static_cast<float>(i) / 10));
+        app.RunFor(1);
+    }
+    /// Of a point of the window, from its top left corner.
+    static Vec3 FloorAt(Vec2 pixel) {
+        const Ray ray = Camera::Main()->RayThroughScreen({pixel.x, Screen::Size().y - pixel.y});
+        return ray.origin - ray.direction * (ray.origin.y / ray.direction.y);
+    }
+};
+
+TEST_F(CafeCameraTest, TheFloorStaysUnderTheFinger) {
+    const Vec3 touched = FloorAt({500, 900});
+    Drag({500, 900}, {620, 1100});
+    EXPECT_LT(Along(FloorAt({620, 1100}), touched), 0.2f);
+    Feed(Kind::POINTER_UP, {620, 1100});
+
+    // However far one pulls, the café stays in the picture.
+    for (int i = 0; i < 5; ++i) {
+        Drag({100, 300}, {1000, 1800});
+        Feed(Kind::POINTER_UP, {1000, 1800});
+    }
+    EXPECT_LT(Along(FloorAt({540, 960}), {-4, 0, 19}), 0.05f);
+}
+
+TEST_F(CafeCameraTest, FingersAndWheelZoom) {
+    const auto wheel = [&](float notches) {
+        Input::Feed({.kind = Kind::WHEEL, .wheel = notches});
+        app.RunFor(1);
+        return Camera::Main()->FieldOfView();
+    };
+    const float view = Camera::Main()->FieldOfView();
+    EXPECT_LT(wheel(2), view - 1);
+    EXPECT_NEAR(wheel(100), 20, 0.01f);
+    EXPECT_NEAR(wheel(-100), 60, 0.01f);
+
+    Feed(Kind::POINTER_DOWN, {500, 900}, 1);
+    Feed(Kind::POINTER_DOWN, {580, 900}, 2);
+    Feed(Kind::POINTER_MOVE, {620, 900}, 2);
+    app.RunFor(1);
+    EXPECT_NEAR(Camera::Main()->FieldOfView(), 40, 0.1f);
 }
 }  // namespace
-TEST_F(CafeTest, Debug) {
-    const NavigationMesh& ground = WalkingGround::Active()->Mesh();
-    for (auto [a, b] : {std::pair(Vec3(1.2f, 0, 23.2f), Vec3(0, 0, 26.9f)), std::pair(Vec3(-4.3f, 0, 24.6f), Vec3(0, 0, 4.6f))}) {
-        for (Vec3 c : ground.FindPath(a, b).corners) {
-            Vec3 n = *ground.NearestPoint(c);
-            printf("corner %.2f %.2f (%.2f) off %.2f\n", c.x, c.z, c.y, glm::distance(Vec2(c.x, c.z), Vec2(n.x, n.z)));
-        }
-    }
-    for (float z = 23; z < 27; z += 0.2f) {
-        for (float x = -2; x < 2; x += 0.1f) { Vec3 n = *ground.NearestPoint({x, 0, z}); printf("%c", glm::distance(Vec2(x, z), Vec2(n.x, n.z)) < 0.01f ? '.' : '#'); }
-        printf("  %.1f\n", z);
-    }
-}

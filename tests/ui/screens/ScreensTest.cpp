@@ -9,6 +9,7 @@
 #include "platform/input/Pointers.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/Canvas.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "ui/screens/BackButtonHandler.h"
 #include "ui/screens/IScreenTweener.h"
@@ -16,6 +17,7 @@
 #include "ui/screens/ScreenBase.h"
 #include "ui/screens/ScreenFacade.h"
 #include "ui/screens/ScreenFlow.h"
+#include "ui/screens/ScreenInOutAnimation.h"
 #include "ui/screens/Screen_DarkenOverlay.h"
 #include "ui/screens/UIInputBlocker.h"
 
@@ -163,6 +165,20 @@ TEST_F(ScreensTest, SharedLayersStay) {
     EXPECT_THAT(Take(), ElementsAre("z gone"));
 }
 
+TEST_F(ScreensTest, LayerThatIsOpenElsewhereIsLeftAloneAndKeepsNobodyWaiting) {
+    Page &a = MakePage("a", 1), &b = MakePage("b", 2), &shared = MakePage("shared");
+    a.AddLayer(shared);
+    b.AddLayer(shared);
+    facade->ShowScreen(a, true, true);
+    facade->ShowPopupOverlay(b, Note("b shown"), Note("b ended"));
+    EXPECT_EQ(log.Count(Log::Level::ERROR, "'shared' already has a different screen flow set"), 1);
+    EXPECT_THAT(Take(), ElementsAre("a shows", "shared shows", "b shows", "b shown"));
+    b.EndFlow();
+    EXPECT_THAT(Take(), ElementsAre("b gone", "b ended"));
+    EXPECT_TRUE(shared._pIsShowing());
+    EXPECT_EQ(log.Count(Log::Level::ERROR), 1) << log.Problems();
+}
+
 TEST_F(ScreensTest, OverlaysStackByDepthAndGetTheBackKey) {
     Page &root = MakePage("root", 1), &low = MakePage("low", 10), &high = MakePage("high", 20);
     low.takesBackKey = high.takesBackKey = true;
@@ -231,7 +247,7 @@ TEST_F(ScreensTest, DarkensWhileAnybodyAsksForIt) {
     app.Frame(0.1);  // the facade finds it
     SceneObject& button = SceneObject::Make("Button", canvasObject.Get());
 
-    Screen_DarkenOverlay::RequestDarken("lesson", {button});
+    Screen_DarkenOverlay::RequestDarken("lesson", {Ref<SceneObject>(), button});
     Screen_DarkenOverlay::RequestDarken("shop");
     EXPECT_EQ(button.Get<Canvas>()->SortingLayer(), "NoDarken");
     app.RunFor(1);
@@ -270,6 +286,32 @@ TEST_F(ScreensTest, SlidesKeepTheirOwnCallbacks) {
     EXPECT_THAT(Take(), ElementsAre("a", "b"));
     EXPECT_FLOAT_EQ(first.AnchoredPosition().x, -1180);
     EXPECT_LE(second.AnchoredPosition().y, -2020);
+}
+
+TEST_F(ScreensTest, FadesAPanelAndWhatLiesBehindIt) {
+    CanvasGroup& panel = SceneObject::Make("panel", canvasObject.Get()).Add<CanvasGroup>();
+    Image& background = SceneObject::Make("background", canvasObject.Get()).Add<Image>();
+    ScreenInOutAnimation& fades = panel.Object().Add<ScreenInOutAnimation>();
+    const ClassInfo* info = ClassInfo::Find("ScreenInOutAnimation");
+    *static_cast<Ref<CanvasGroup>*>(info->Field("_canvasGroup")->address(&fades)) = panel;
+    *static_cast<Ref<Image>*>(info->Field("_backgroundImage")->address(&fades)) = background;
+    fades.AnimateIn(Note("in"));
+    EXPECT_EQ(panel.Alpha(), 0);
+    app.RunFor(0.4);
+    EXPECT_EQ(panel.Alpha(), 1);
+    EXPECT_EQ(background.GetColour(), (Colour{0, 0, 0, 0.5f}));
+    fades.AnimateOut(Note("out"));
+    app.RunFor(0.4);
+    EXPECT_EQ(panel.Alpha() + background.GetColour().a, 0);
+    EXPECT_THAT(Take(), ElementsAre("in", "out"));
+}
+
+TEST(ScreenBaseTest, ColoursFormARing) {
+    const Colour red{1, 0, 0}, blue{0, 0, 1};
+    const std::pair<float, Colour> cases[] = {
+        {0, red}, {0.25f, {0.5f, 0, 0.5f}}, {0.5f, blue}, {0.75f, {0.5f, 0, 0.5f}}, {1, {1, 1, 1}}};
+    for (const auto& [progress, colour] : cases)
+        EXPECT_EQ(ScreenBase::getColourFromArray({red, blue}, progress), colour) << progress;
 }
 
 /// Whatever is opened and closed, in whatever order: afterwards nothing is left over.

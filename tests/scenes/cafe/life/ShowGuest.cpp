@@ -14,7 +14,7 @@ const int IS_EATING = Animator::Id("IsEating_b"), IS_PAYING = Animator::Id("IsPa
           IDLE_INDEX = Animator::Id("IdleIndex");
 
 constexpr int LOOKS = 20;
-constexpr float SHORTEST_MEAL = 65, LONGEST_MEAL = 105;
+constexpr float SHORTEST_MEAL = 75, LONGEST_MEAL = 115;
 constexpr const char* DISHES[] = {"food-burger", "food-fries", "food-soda", "food-hotdog", "food-shake", "food-burger", "food-juice", "food-salad"};
 /// Looking at the player, where the queue is.
 constexpr float TOWARDS_PLAYER = 180;

@@ -79,6 +79,7 @@ Routine ShowPerson::HopTo(Vec3 place, Quat turn, bool isSeat) {
         share = std::min(share + Clock::Delta() / HOP_SECONDS, 1.0f);
         SetPosition(Blend(from, place, share) + UP * (HOP_HEIGHT * 4 * share * (1 - share)));
         Object().SetRotation(Blend(turnedFrom, turn, share));
+        _shade->SetPosition({Position().x, _host->FloorHeight(Position()), Position().z});
         if (share > 0.5f) {
             _animator->SetBool(IS_SITTING, isSeat);
             _shade->SetActive(!isSeat);

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "screens/loading/ScreenLoading.h"
+
+/// Between any two scenes. ScreenHelper finds it by its name.
+class ScreenLoadingGeneric final : public ScreenLoading {
+    FIELDS(ScreenLoading)
+};

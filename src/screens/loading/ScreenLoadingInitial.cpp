@@ -1,0 +1,25 @@
+#include "screens/loading/ScreenLoadingInitial.h"
+
+#include "online/TruskBuildInfo.h"
+#include "platform/animation/ClipPlayer.h"
+#include "platform/object/Registration.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/RichText.h"
+#include "ui/UIData.h"
+
+REGISTER(ScreenLoadingInitial)
+
+void ScreenLoadingInitial::OnCreate() {
+    ScreenLoading::OnCreate();
+    if (!_pInstance()) _instance = this;
+    _versionText->SetText("v. " + TruskBuildInfo::_pBundleVersion());
+    _imgLogo->SetSprite(UIData::GetLogoSprite());
+    _background->SetSprite(UIData::GetLoadingBackgroundSprite());
+}
+
+void ScreenLoadingInitial::OnShowScreen() {
+    ScreenLoading::OnShowScreen();
+    if (_hasDoneInitialBlackFade || !_fadeAnimation) return;
+    _fadeAnimation->Play();
+    _hasDoneInitialBlackFade = true;
+}

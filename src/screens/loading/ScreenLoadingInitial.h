@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/base/PerRun.h"
+#include "screens/loading/ScreenLoading.h"
+
+class ClipPlayer;
+class Image;
+class RichText;
+
+/// The first thing that the player sees, and what covers the way from one café to another.
+class ScreenLoadingInitial final : public ScreenLoading {
+public:
+    static Ref<ScreenLoadingInitial> _pInstance() { return _instance; }
+
+    void OnCreate() override;
+
+protected:
+    void OnShowScreen() override;
+
+private:
+    static inline PerRun<Ref<ScreenLoadingInitial>> _instance;
+
+    Ref<RichText> _versionText;
+    Ref<Image> _imgLogo, _background;
+    /// Out of the empty window, when the game starts.
+    Ref<ClipPlayer> _fadeAnimation;
+    bool _hasDoneInitialBlackFade = false;
+
+    FIELDS(ScreenLoading, _versionText, _imgLogo, _background, _fadeAnimation)
+};

@@ -1,0 +1,159 @@
+#include "screens/overlays/ScreenOverlaySettings.h"
+
+#include <algorithm>
+
+#include "online/TruskBuildInfo.h"
+#include "platform/animation/ClipPlayer.h"
+#include "platform/object/Registration.h"
+#include "platform/services/WebBrowser.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/RichText.h"
+#include "platform/ui/Slider.h"
+#include "platform/ui/Toggle.h"
+#include "ui/haptics/HapticManager.h"
+#include "ui/localisation/LocalisationFacade.h"
+#include "ui/sound/SoundController.h"
+
+REGISTER(ScreenOverlaySettings)
+
+namespace {
+/// A volume never gets lower than this; for the player it is silence.
+constexpr float SILENCE = 0.001f;
+
+void ShowVolume(const Ref<Slider>& slider, float volume) { slider->SetValue(volume <= SILENCE ? 0 : volume); }
+
+void ShowIcon(const std::vector<Ref<SceneObject>>& icons, const Ref<Slider>& slider) {
+    if (icons.size() != 2) return;
+    const bool isMuted = slider->Value() == 0;
+    icons[0]->SetActive(!isMuted);
+    icons[1]->SetActive(isMuted);
+}
+}  // namespace
+
+void ScreenOverlaySettings::OnCreate() {
+    ScreenBaseProject::OnCreate();
+    if (!_pInstance()) _instance = this;
+}
+
+void ScreenOverlaySettings::OnShowScreen() {
+    ScreenBaseProject::OnShowScreen();
+    _isComplete = false;
+    _screenAnim->Play(SCREEN_ANIMATION_IN);
+    ShowPage(false);
+    if (const Ref<SoundController> sound = SoundController::_pInstance()) {
+        ShowVolume(_musicVolSlider, sound->GetMusicVolumeSliderValue());
+        ShowVolume(_FXVolSlider, sound->GetSFXVolumeSliderValue());
+    }
+    _isVibrateOn = HapticManager::IsActive();
+    UpdateVibrate();
+    if (_versionText) _versionText->SetText("v. " + TruskBuildInfo::_pBundleVersion());
+    UpdateIcons();
+    HideMissingLanguages();
+}
+
+void ScreenOverlaySettings::OnUpdate() {
+    ScreenBaseProject::OnUpdate();
+    if (_isComplete && !_screenAnim->IsPlaying()) EndFlow();
+    MarkLanguage();
+}
+
+// ---- closing
+
+void ScreenOverlaySettings::OnClickCloseBtn() {
+    if (_isComplete) return;
+    PlaySound("INTERACT");
+    CloseScreen();
+}
+
+void ScreenOverlaySettings::CloseScreen() {
+    _isComplete = true;
+    _screenAnim->Play(SCREEN_ANIMATION_OUT);
+}
+
+void ScreenOverlaySettings::OnDeviceBackButtonPressed(bool& isHandled) {
+    isHandled = true;
+    if (_languagePanel->IsActive() && !_isComplete) {
+        OnClickChangeLanguageBtn(false);
+    } else {
+        OnClickCloseBtn();
+    }
+}
+
+// ---- volumes and vibration
+
+void ScreenOverlaySettings::OnClickUpdateMusicSlider() {
+    if (const Ref<SoundController> sound = SoundController::_pInstance()) {
+        sound->SetMusicVolume(_musicVolSlider->Value());
+    }
+    UpdateIcons();
+}
+
+void ScreenOverlaySettings::OnClickUpdateFXSlider() {
+    if (const Ref<SoundController> sound = SoundController::_pInstance()) sound->SetSFXVolume(_FXVolSlider->Value());
+    UpdateIcons();
+}
+
+void ScreenOverlaySettings::UpdateIcons() {
+    ShowIcon(_musicVolumeIcons, _musicVolSlider);
+    ShowIcon(_sfxVolumeIcons, _FXVolSlider);
+}
+
+void ScreenOverlaySettings::OnClickVibrateBtn() {
+    _isVibrateOn = !_isVibrateOn;
+    UpdateVibrate();
+    PlaySound("INTERACT");
+    HapticManager::ToggleVibrate();
+}
+
+void ScreenOverlaySettings::UpdateVibrate() {
+    _vibrateText->SetText(Localise(LOCALISED_VIBRATE_NODE) + " : " +
+                          Localise(_isVibrateOn ? LOCALISED_ON_NODE : LOCALISED_OFF_NODE));
+    if (_vibrateSwitch) _vibrateSwitch->SetOn(_isVibrateOn);
+}
+
+// ---- languages
+
+void ScreenOverlaySettings::ShowPage(bool isLanguagePage) {
+    _settingsPanel->SetActive(!isLanguagePage);
+    _languagePanel->SetActive(isLanguagePage);
+}
+
+void ScreenOverlaySettings::OnClickChangeLanguageBtn(bool showPanel) {
+    ShowPage(showPanel);
+    PlaySound("INTERACT");
+}
+
+void ScreenOverlaySettings::OnClickLanguageBtn(const std::string& languageCode) {
+    LocalisationFacade::Instance()->ForceLanguage(languageCode);
+    UpdateVibrate();
+    PlaySound("INTERACT");
+}
+
+void ScreenOverlaySettings::HideMissingLanguages() {
+    const std::vector<std::string>& known = LocalisationFacade::Instance()->availableLanguages();
+    for (std::size_t i = 0; i < std::min(_languageButtonText.size(), LANGUAGES.size()); ++i) {
+        const bool isKnown = std::ranges::find(known, LANGUAGES[i]) != known.end();
+        _languageButtonText[i]->Object().GetAbove<Button>()->Object().SetActive(isKnown);
+    }
+}
+
+void ScreenOverlaySettings::MarkLanguage() {
+    const auto chosen = std::ranges::find(LANGUAGES, LocalisationFacade::Instance()->language()) - LANGUAGES.begin();
+    for (std::size_t i = 0; i < _languageButtonText.size(); ++i) {
+        const Ref<Button> button = _languageButtonText[i]->Object().GetAbove<Button>();
+        button->Get<Image>()->SetSprite(static_cast<std::ptrdiff_t>(i) == chosen ? _chosenLanguage : _otherLanguage);
+    }
+}
+
+// ---- pages of the web
+
+void ScreenOverlaySettings::OnClickTermsBtn() { OpenPage(TERMS_URL_NODE, LOCALISED_TERMS_TITLE_NODE); }
+void ScreenOverlaySettings::OnClickPrivacyBtn() { OpenPage(PRIVACY_URL_NODE, LOCALISED_PRIVACY_TITLE_NODE); }
+
+void ScreenOverlaySettings::OpenPage(const char* addressNode, const char* titleNode) {
+    WebBrowser& browser = WebBrowser::Current();
+    if (browser.IsOpen()) return;
+    PlaySound("INTERACT");
+    browser.Open({.address = Localise(addressNode), .title = Localise(titleNode), .back = Localise(LOCALISED_BACK_NODE)});
+}

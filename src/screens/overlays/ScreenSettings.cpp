@@ -1,0 +1,53 @@
+#include "screens/overlays/ScreenSettings.h"
+
+#include "online/TruskBuildInfo.h"
+#include "platform/object/Registration.h"
+#include "platform/object/SceneObject.h"
+#include "platform/ui/RichText.h"
+#include "platform/ui/Slider.h"
+#include "platform/ui/Toggle.h"
+
+REGISTER(ScreenSettings)
+
+void ScreenSettings::OnCreate() {
+    _instance = this;
+    ScreenBaseProject::OnCreate();
+}
+
+void ScreenSettings::OnShowScreen() {
+    ScreenBaseProject::OnShowScreen();
+    if (_txtVersion) _txtVersion->SetText(TruskBuildInfo::_pBundleVersion());
+    if (_txtDate) _txtDate->SetText(TruskBuildInfo::_pBuildDate());
+    if (!SoundFacade::_pExists()) return;
+    ShowChannel(Channel::MASTER, _toggleMuteMaster, _slideVolumeMaster);
+    ShowChannel(Channel::MUSIC_MASTER, _toggleMuteMusic, _slideVolumeMusic);
+    ShowChannel(Channel::SFX_GAME, _toggleMuteSfx, _slideVolumeSfx);
+    ShowChannel(Channel::SFX_GUI, _toggleMuteGui, _slideVolumeGui);
+}
+
+void ScreenSettings::ShowChannel(Channel channel, const Ref<Toggle>& toggle, const Ref<Slider>& slider) {
+    const bool isMuted = SoundFacade::IsChannelMutedByUser(channel);
+    if (toggle) toggle->SetOn(!isMuted);
+    if (!slider) return;
+    slider->SetValue(SoundFacade::GetVolumeLevel(channel));
+    slider->SetInteractable(!isMuted);
+}
+
+void ScreenSettings::OnTicked(Channel channel, bool isOn, const Ref<Slider>& slider) {
+    if (!SoundFacade::_pExists()) return;
+    SoundFacade::UserMuteChannel(channel, !isOn);
+    if (slider) slider->SetInteractable(isOn);
+}
+
+void ScreenSettings::OnSlide(Channel channel, float volume) {
+    if (SoundFacade::_pExists()) SoundFacade::SetVolumeLevel(channel, volume);
+}
+
+void ScreenSettings::OnBtnExit() {
+    if (_pIsShowing()) EndFlow();
+}
+
+void ScreenSettings::OnDeviceBackButtonPressed(bool& isHandled) {
+    isHandled = true;
+    OnBtnExit();
+}

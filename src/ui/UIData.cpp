@@ -1,0 +1,42 @@
+#include "ui/UIData.h"
+
+#include <algorithm>
+
+#include "online/InternetTime.h"
+#include "platform/base/Log.h"
+#include "platform/object/Registration.h"
+#include "platform/object/World.h"
+#include "platform/services/Device.h"
+
+REGISTER(UIData)
+
+void UIData::OnCreate() {
+    Component::OnCreate();
+    if (*_instance) {
+        Log::Warning("UIData - Already exists, deleting this duplicate: " + Name());
+        SceneObject::Destroy(Object());
+        return;
+    }
+    World::KeepForever(Object());
+    _instance = Ref<UIData>(*this);
+}
+
+Sprite UIData::GetUpgradeIcon(GameDefines::EAreaUpgradeType upgradeType) {
+    const std::vector<UpgradeIcon> icons = Get(&UIData::_upgradeIcons);
+    const auto found = std::ranges::find(icons, upgradeType, &UpgradeIcon::_upgradeType);
+    return found == icons.end() ? Sprite() : found->_icon;
+}
+
+Sprite UIData::GetModIcon(GameDefines::EBuffModifierType modType) {
+    const std::vector<ModIcon> icons = Get(&UIData::_modIcons);
+    const auto found = std::ranges::find(icons, modType, &ModIcon::_modType);
+    return found == icons.end() ? Sprite() : found->_icon;
+}
+
+Sprite UIData::GetLoadingBackgroundSprite() {
+    static const DateTime END_OF_FESTIVITIES = DateTime::Of(2021, 1, 1);
+    const bool isFestive = TovixEngine::InternetTime::_pFallbackNow() < END_OF_FESTIVITIES;
+    return isFestive ? _pLoadingXmas() : _pLoadingDefault();
+}
+
+Sprite UIData::GetLogoSprite() { return Device::Current().region == "US" ? _pLogoDiner() : _pLogoCafe(); }

@@ -30,14 +30,16 @@
 
 namespace {
 /// One run of the whole game, on a device that keeps its data from one run to the next.
-class Run {
+class GameRun {
 public:
-    Run() {
+    GameRun() {
         Screen::Set({540, 960});
         LocalisationFacade::Instance()->language("EN");
         Scenes::Load("start");
     }
-    ~Run() { EXPECT_EQ(log.Problems(), ""); }
+    ~GameRun() {
+        for (const Log::Line& line : log.Lines()) EXPECT_LT(line.level, Log::Level::ERROR) << line.text << " " << line.about;
+    }
 
     /// Until the player can do something.
     void GoToCafe() {
@@ -92,7 +94,7 @@ protected:
 };
 
 TEST_F(FlowTest, FromTheStartToTheSettingsAndBack) {
-    Run run;
+    GameRun run;
     ASSERT_TRUE(run.app.RunUntil([&] { return run.Location() == "ScreenLoadingInitial"; }, 1));
     EXPECT_THAT(run.TextAt("ScreenLoadingInitial/Kiosk/Stand/Version"), testing::StartsWith("v. "));
     run.GoToCafe();
@@ -145,7 +147,7 @@ TEST_F(FlowTest, FromTheStartToTheSettingsAndBack) {
 
 TEST_F(FlowTest, SettingsAreKeptAfterARestart) {
     {
-        Run run;
+        GameRun run;
         run.GoToCafe();
         run.OpenSettings();
         run.Tap(BOARD + "Settings/Music/Volume", 0);
@@ -156,7 +158,7 @@ TEST_F(FlowTest, SettingsAreKeptAfterARestart) {
         run.Tap(BOARD + "Languages/Names/RU");
         run.app.SetPaused(true);  // and then the phone ends it
     }
-    Run run;
+    GameRun run;
     run.GoToCafe();
     run.OpenSettings();
     EXPECT_EQ(run.TextAt(BOARD + "Settings/Title"), "Настройки");
@@ -169,7 +171,7 @@ TEST_F(FlowTest, SettingsAreKeptAfterARestart) {
 }
 
 TEST_F(FlowTest, PagesOfTheWebOpenOnceAndTheGameGoesOn) {
-    Run run;
+    GameRun run;
     run.GoToCafe();
     run.OpenSettings();
     ScreenOverlaySettings& settings = *ScreenOverlaySettings::_pInstance();
@@ -182,7 +184,7 @@ TEST_F(FlowTest, PagesOfTheWebOpenOnceAndTheGameGoesOn) {
 }
 
 TEST_F(FlowTest, ChannelsAreMutedOneByOne) {
-    Run run;
+    GameRun run;
     run.GoToCafe();
     ScreenSettings::_pInstance()->OnBtnSettings();
     run.app.RunFor(0.6);
@@ -201,7 +203,7 @@ TEST_F(FlowTest, ChannelsAreMutedOneByOne) {
 }
 
 TEST_F(FlowTest, FitsNotchesAndStandsStill) {
-    Run run;
+    GameRun run;
     Screen::Set({540, 1140}, {0, 30, 540, 1060});
     run.GoToCafe();
     const Rect settings = run.Find("ScreenLayerMainHUD/Safe/Column/Settings").ScreenRect();

@@ -98,7 +98,9 @@ void ScreenBaseProject::CloseAllOverlayScreens(const Ref<ScreenBase>& screenExce
     const Ref<ScreenBase> kept[] = {screenException, ScreenCafeRoot::_pInstance(), ScreenLayerMainHUD::_pInstance(),
                                     ScreenLayerTopMain::_pInstance()};
     facade->ForEachActiveScreen([&](ScreenBase& screen) {
-        if (std::ranges::find(kept, Ref<ScreenBase>(screen)) == std::end(kept)) screen.EndFlow();
+        const bool isKept = std::ranges::find(kept, Ref<ScreenBase>(screen)) != std::end(kept);
+        // Its layers went with the screen.
+        if (!isKept && screen._pScreenFlow()) screen.EndFlow();
     });
 }
 

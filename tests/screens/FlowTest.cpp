@@ -9,23 +9,21 @@
 #include "platform/input/Input.h"
 #include "platform/input/Screen.h"
 #include "platform/io/Files.h"
+#include "platform/io/SystemLanguage.h"
 #include "platform/object/World.h"
 #include "platform/scene/Scenes.h"
-#include "platform/services/Device.h"
 #include "platform/services/WebBrowser.h"
-#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/Toggle.h"
 #include "platform/ui/UiRect.h"
 #include "screens/hud/ScreenCafeRoot.h"
-#include "screens/loading/ScreenLoadingInitial.h"
 #include "screens/overlays/ScreenOverlaySettings.h"
 #include "screens/overlays/ScreenSettings.h"
 #include "ui/haptics/HapticManager.h"
-#include "ui/localisation/LocalisationFacade.h"
 #include "ui/screens/ScreenFacade.h"
+#include "ui/screens/ScreenHelper.h"
 #include "ui/sound/SoundController.h"
 
 namespace {
@@ -34,11 +32,12 @@ class GameRun {
 public:
     GameRun() {
         Screen::Set({540, 960});
-        LocalisationFacade::Instance()->language("EN");
+        UseSystemLanguage(SystemLanguage::English);
         Scenes::Load("start");
     }
     ~GameRun() {
-        for (const Log::Line& line : log.Lines()) EXPECT_LT(line.level, Log::Level::ERROR) << line.text << " " << line.about;
+        for (const Log::Line& line : log.Lines())
+            EXPECT_LT(line.level, Log::Level::ERROR) << line.text << " " << line.about;
     }
 
     /// Until the player can do something.
@@ -168,6 +167,19 @@ TEST_F(FlowTest, SettingsAreKeptAfterARestart) {
     EXPECT_NEAR(run.Find(BOARD + "Settings/Sounds/Volume").Get<Slider>()->Value(), 0.25f, 0.05f);
     EXPECT_FALSE(HapticManager::IsActive());
     EXPECT_FALSE(run.Find(BOARD + "Settings/Vibration/Switch").Get<Toggle>()->IsOn());
+}
+
+TEST_F(FlowTest, NextCafeGetsScreensOfItsOwn) {
+    GameRun run;
+    run.GoToCafe();
+    run.OpenSettings();
+    const Ref<ScreenCafeRoot> first = ScreenCafeRoot::_pInstance();
+    ScreenHelper::ShowLoadingScreenAndLoadScene("VARI_REREDAR");
+    ASSERT_TRUE(run.app.RunUntil([&] { return !first; }));
+    run.GoToCafe();
+    EXPECT_EQ(run.Location(), IN_CAFE);
+    run.OpenSettings();
+    EXPECT_EQ(run.Location(), IN_SETTINGS);
 }
 
 TEST_F(FlowTest, PagesOfTheWebOpenOnceAndTheGameGoesOn) {

@@ -158,7 +158,7 @@ bool Animator::Take(const StateMachine::Transition& transition) {
     _blendLeft = transition.blend.value_or(_machine->blend);
     const int changes = _changes;
     for (const Ref<StateBehaviour>& behaviour : left.behaviours) {
-        if (behaviour) Guarded("the end of a state", [&] { behaviour->OnStateExit(*this); });
+        if (behaviour) Guarded(*this, [&] { behaviour->OnStateExit(*this); });
         if (_changes != changes) return false;
     }
     return true;

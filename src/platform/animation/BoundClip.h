@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "platform/animation/Clip.h"
-#include "platform/object/Errors.h"
 #include "platform/object/SceneObject.h"
 
 /// A clip together with what it moves below one object.
@@ -30,7 +29,7 @@ public:
              pass += length) {
             for (const Clip::Event& event : clip->events) {
                 if (pass + event.at <= after || pass + event.at > upTo) continue;
-                Guarded("a clip's event", [&] { Clip::Call(event, *object); });
+                Clip::Call(event, *object);
                 if (!goesOn()) return false;
             }
             if (length <= 0) break;

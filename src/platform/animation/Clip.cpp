@@ -29,7 +29,10 @@ void Clip::Call(const Event& event, const SceneObject& object) {
         for (const Ref<Component>& component : target->GetAll<Component>()) {
             const ClassInfo* info = ClassInfo::Of(*component);
             if (!info || (wanted && !info->IsA(*wanted))) continue;
-            if (const HandlerInfo* handler = info->Handler(name)) return handler->call(*component, {});
+            const HandlerInfo* handler = info->Handler(name);
+            if (!handler) continue;
+            Guarded(*component, [&] { handler->call(*component, {}); });
+            return;
         }
     }
     Log::Error("A clip calls " + event.call + ", which is not there", object.Path());

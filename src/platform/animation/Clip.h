@@ -36,7 +36,7 @@ public:
                                                      : std::min<double>(passed, length));
     }
 
-    /// Calls a handler of an event on an object. A missing one is an error line.
+    /// Calls a handler of an event on an object. A missing one is an error line, and so is what it throws.
     static void Call(const Event& event, const SceneObject& object);
 
     FIELDS(DataAsset, length, loop, keys, events)

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "platform/animation/BoundClip.h"
-#include "platform/object/Component.h"
+#include "platform/object/SceneObject.h"
 
 /// Plays clips by name on its object and all below it, one at a time, in scaled game time.
 class ClipPlayer final : public Component {
@@ -23,8 +23,8 @@ public:
     void Show(std::string_view clip, float seconds);
 
     /// From the call of Play to the clip's end. The last moment is shown, and all its events were called, by then.
-    bool IsPlaying() const { return _isPlaying; }
-    bool IsPlaying(std::string_view clip) const { return _isPlaying && _current->name == clip; }
+    bool IsPlaying() const { return _isPlaying && Object().IsActiveInScene(); }
+    bool IsPlaying(std::string_view clip) const { return IsPlaying() && _current->name == clip; }
     /// 0 when there is no such clip.
     float Length(std::string_view clip);
     /// For this and every later time that it plays.

@@ -2,8 +2,7 @@
 
 #include <vector>
 
-#include "platform/object/Errors.h"
-#include "platform/object/Ref.h"
+#include "platform/object/Component.h"
 
 /// Components that move at present; those at rest cost nothing. T has a flag _isListed, and a Step that answers whether
 /// it goes on.
@@ -21,7 +20,7 @@ public:
             const Ref<T> component = _all[i];
             if (!component) continue;
             bool goesOn = false;
-            Guarded("an animation", [&] { goesOn = component->Step(); });
+            Guarded(*component, [&] { goesOn = component->Step(); });
             if (component && !goesOn) {
                 component->_isListed = false;
                 _all[i] = {};

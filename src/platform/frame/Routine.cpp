@@ -53,12 +53,13 @@ std::coroutine_handle<> detail::RoutineAwaiter::await_suspend(Routine::Handle wa
     const auto awaited = std::static_pointer_cast<Routine::State>(routine);
     Routine::State* outermost = waiting.promise().state;
     if (!awaited || awaited->hasEnded) return waiting;
-    if (awaited->isRunning) {  // it runs by itself: look every frame whether it has ended
+    if (awaited->isRunning || awaited->isPart) {  // it runs by itself: look every frame whether it has ended
         outermost->wait = {.kind = RoutineWait::Kind::ROUTINE};
         outermost->awaited = awaited;
         return std::noop_coroutine();
     }
     // It becomes a part of the waiting one, and runs up to its first wait at once.
+    awaited->isPart = true;
     const auto inner = awaited->innermost;
     for (Routine::Handle part = inner; part; part = part.promise().outer) part.promise().state = outermost;
     awaited->outermost.promise().outer = waiting;
@@ -70,13 +71,17 @@ void detail::RoutineAwaiter::await_resume() const {
     const auto awaited = std::static_pointer_cast<Routine::State>(routine);
     if (!awaited) return;
     awaited->hasEnded = awaited->outermost.done();
+    if (awaited->hasEnded) awaited->isPart = false;
     if (awaited->outermost.promise().problem) std::rethrow_exception(std::exchange(awaited->outermost.promise().problem, nullptr));
 }
 
 void Routines::Start(Component& owner, const Routine& routine) {
     const std::shared_ptr<State> state = routine._state;
-    if (!state || state->hasEnded) return;
-    if (owner.IsMarkedForDestruction()) return;
+    if (!state || state->hasEnded || owner.IsMarkedForDestruction()) return;
+    if (state->isPart) {
+        Log::Error("A routine cannot start while another one waits for it", owner.Description());
+        return;
+    }
     if (!owner.Object().IsActiveInScene()) {
         Log::Error("A routine cannot start on an inactive object", owner.Description());
         return;
@@ -115,6 +120,7 @@ void Routines::StopOrphans() {
 void Routines::Step(const std::shared_ptr<State>& held) {
     const std::shared_ptr<State> state = held;  // it may end its own owner, and the list may move
     state->wait = {};
+    state->awaited.reset();
     state->steppedIn = Clock::Frame();
     state->isStepping = true;
     state->innermost.resume();
@@ -162,10 +168,7 @@ void Routines::RunFrame() {
             case RoutineWait::Kind::SECONDS: return Clock::Time() >= wait.until - 1e-6;
             case RoutineWait::Kind::REAL_SECONDS: return Clock::RealTime() >= wait.until;
             case RoutineWait::Kind::CONDITION: return wait.test(wait.condition);
-            case RoutineWait::Kind::ROUTINE:
-                if (state.awaited && state.awaited->isRunning) return false;
-                state.awaited.reset();
-                return true;
+            case RoutineWait::Kind::ROUTINE: return !state.awaited->isRunning;
             case RoutineWait::Kind::END_OF_FRAME:
             case RoutineWait::Kind::FIXED_STEP: return false;
         }

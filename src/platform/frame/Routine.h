@@ -64,6 +64,8 @@ struct Routine::State {
     /// Started elsewhere and waited for here: stops together with this one.
     std::shared_ptr<State> awaited;
     long long steppedIn = 0;
+    /// Another routine took it into itself to wait for it, and nobody else can run it.
+    bool isPart = false;
     bool isRunning = false;
     bool isStepping = false;
     bool hasEnded = false;

@@ -19,8 +19,7 @@ void Screen::Set(Vec2 size) { Set(size, {0, 0, size.x, size.y}); }
 
 void Screen::Set(Vec2 size, Rect safeArea) {
     State& state = *screen;
-    const auto isSame = [](const Rect& a, const Rect& b) { return a.x == b.x && a.y == b.y && a.width == b.width && a.height == b.height; };
-    if (state.size == size && isSame(state.safeArea, safeArea)) return;
+    if (state.size == size && state.safeArea == safeArea) return;
     state.size = size;
     state.safeArea = safeArea;
     ++state.version;

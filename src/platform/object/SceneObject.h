@@ -188,7 +188,7 @@ private:
     }
 
     Component& Adopt(std::unique_ptr<Component> component, const Component::Traits& traits);
-    /// Puts a tree into the present scene, as inactive as yet.
+    /// Puts a tree into the present scene. Nothing in it is active as yet.
     static SceneObject& Join(std::unique_ptr<SceneObject> object, SceneObject* parent);
     static std::unique_ptr<SceneObject> CopyTree(const SceneObject& original, CopyMap& copies);
     /// The whole tree with its fields, outside the scene.

@@ -20,12 +20,11 @@ void DescribeInstances() {
 float DepthOf(Vec4 ball, const Mat4& view) { return (view * Vec4(Vec3(ball), 1)).z; }
 }  // namespace
 
-InstanceBatch::InstanceBatch(const Key& key, Kind kind, float shadowScale, const MeshBuffers& mesh,
-                             const MeshBuffers& farMesh)
-    : _key(key), _kind(kind), _shadowScale(shadowScale), _meshes{&mesh, &farMesh} {
-    glGenVertexArrays(2, _vertexArrays);
+InstanceBatch::InstanceBatch(const Key& key, Kind kind, float shadowScale, const Meshes& meshes)
+    : _key(key), _kind(kind), _shadowScale(shadowScale), _meshes(meshes) {
+    glGenVertexArrays(DETAILS, _vertexArrays);
     glGenBuffers(1, &_buffer);
-    for (int i = 0; i < 2; ++i) {
+    for (std::size_t i = 0; i < DETAILS; ++i) {
         glBindVertexArray(_vertexArrays[i]);
         _meshes[i]->Describe();
         glBindBuffer(GL_ARRAY_BUFFER, _buffer);
@@ -35,7 +34,7 @@ InstanceBatch::InstanceBatch(const Key& key, Kind kind, float shadowScale, const
 }
 
 InstanceBatch::~InstanceBatch() {
-    glDeleteVertexArrays(2, _vertexArrays);
+    glDeleteVertexArrays(DETAILS, _vertexArrays);
     glDeleteBuffers(1, &_buffer);
 }
 
@@ -118,8 +117,9 @@ Vec2 InstanceBatch::NearestAndFarthest(const Mat4& view) const {
     return reach;
 }
 
-void InstanceBatch::Draw(GLsizei count, bool isFar) const {
+void InstanceBatch::Draw(GLsizei count, Detail detail) const {
+    const auto which = static_cast<std::size_t>(detail);
     glFrontFace(_key.isMirrored ? GL_CCW : GL_CW);
-    glBindVertexArray(_vertexArrays[isFar]);
-    glDrawElementsInstanced(GL_TRIANGLES, _meshes[isFar]->IndexCount(), GL_UNSIGNED_INT, nullptr, count);
+    glBindVertexArray(_vertexArrays[which]);
+    glDrawElementsInstanced(GL_TRIANGLES, _meshes[which]->IndexCount(), GL_UNSIGNED_INT, nullptr, count);
 }

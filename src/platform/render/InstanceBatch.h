@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <compare>
 #include <cstdint>
 #include <memory>
@@ -7,6 +8,7 @@
 
 #include "platform/render/CameraView.h"
 #include "platform/render/MeshBuffers.h"
+#include "platform/render/Model.h"
 #include "platform/render/WorldRenderer.h"
 
 /// One thing among many of the same mesh, as the graphics card gets it.
@@ -38,8 +40,9 @@ public:
         std::uint32_t thing, part;
     };
 
-    /// The far mesh, with fewer triangles, may be the same.
-    InstanceBatch(const Key& key, Kind kind, float shadowScale, const MeshBuffers& mesh, const MeshBuffers& farMesh);
+    /// One mesh for each detail; they may be the same.
+    using Meshes = std::array<const MeshBuffers*, DETAILS>;
+    InstanceBatch(const Key& key, Kind kind, float shadowScale, const Meshes& meshes);
     ~InstanceBatch();
     InstanceBatch(const InstanceBatch&) = delete;
     InstanceBatch& operator=(const InstanceBatch&) = delete;
@@ -65,15 +68,17 @@ public:
 
     GLsizei Count() const { return static_cast<GLsizei>(_instances.size()); }
     GLsizei SeenCount() const { return _seenCount; }
-    std::size_t Triangles(bool isFar) const { return static_cast<std::size_t>(_meshes[isFar]->IndexCount()) / 3; }
-    void Draw(GLsizei count, bool isFar) const;
+    std::size_t Triangles(Detail detail) const {
+        return static_cast<std::size_t>(_meshes[static_cast<std::size_t>(detail)]->IndexCount()) / 3;
+    }
+    void Draw(GLsizei count, Detail detail) const;
 
 private:
     Key _key;
     Kind _kind;
     float _shadowScale;
-    const MeshBuffers* _meshes[2];
-    GLuint _vertexArrays[2] = {0, 0}, _buffer = 0;
+    Meshes _meshes;
+    GLuint _vertexArrays[DETAILS] = {}, _buffer = 0;
 
     std::vector<Instance> _instances;
     std::vector<Owner> _owners;

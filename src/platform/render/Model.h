@@ -6,6 +6,11 @@
 
 #include "platform/render/Mesh.h"
 
+/// How finely a thing is drawn: as it is, with fewer triangles because it is far away, or just well enough for its
+/// shadow.
+enum class Detail { FULL, FAR, SHADOW };
+constexpr std::size_t DETAILS = 3;
+
 /// A soft dark disc on the floor below a thing, drawn over the finished picture. With a light colour it is a glow.
 struct ShadeDisc {
     Vec3 at{0}, turn{0};
@@ -14,22 +19,32 @@ struct ShadeDisc {
     /// Linear.
     Vec3 colour{0};
     bool isSquare = false;
+
+    /// A round or rounded disc, 2 across, dark in the middle and clear at the rim.
+    static Mesh MakeMesh(bool isSquare);
 };
 
 /// What stands in the world, ready to be drawn any number of times.
 struct Model {
-    /// How far the surface of a far mesh may lie beside the right one, in metres.
-    static constexpr float FAR_TOLERANCE = 0.006f;
+    /// How far the surface of a far mesh may lie beside the right one, in metres, and that of one for shadows.
+    static constexpr float FAR_TOLERANCE = 0.006f, SHADOW_TOLERANCE = 0.02f;
 
     struct Part {
         /// The joint it hangs on; "body" for things without joints.
         std::string joint;
         Mesh mesh;
-        /// The same with fewer triangles, for things that are far away; empty when there is none.
+        /// The same with fewer triangles; empty when there is none.
         Mesh farMesh;
+        /// Neither normals nor colours count.
+        Mesh shadowMesh;
         /// The joint's number in the figure, -1 for things without joints, and its place at rest.
         int jointIndex = -1;
         Vec3 rest{0};
+
+        const Mesh& At(Detail detail) const {
+            if (detail == Detail::SHADOW && !shadowMesh.indices.empty()) return shadowMesh;
+            return detail == Detail::FULL || farMesh.indices.empty() ? mesh : farMesh;
+        }
     };
 
     std::string name;

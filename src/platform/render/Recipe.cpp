@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "platform/io/Json.h"
 
 namespace {
@@ -134,6 +136,27 @@ private:
     std::vector<std::string>& _problems;
     Recipe& _recipe;
 };
+
+/// Eyes, buttons and crumbs throw no shadow that anybody could tell from that of the face, the coat or the cake.
+std::map<std::string, MeshBuilder::Part> BuildForShadows(std::vector<RecipeShape> shapes,
+                                                         const MeshBuilder::Joints& joints,
+                                                         MeshBuilder::Options options) {
+    constexpr double LEAST_SIZE = 0.09;
+    const auto isSmall = [](const RecipeShape& shape) {
+        return shape.kind != RecipeShape::Kind::LATHE && std::ranges::max(shape.size) < LEAST_SIZE;
+    };
+    if (!std::ranges::all_of(shapes, isSmall)) std::erase_if(shapes, isSmall);
+    for (RecipeShape& shape : shapes) shape.isBright = true;
+    options.tolerance = Model::SHADOW_TOLERANCE;
+    auto parts = MeshBuilder::Build(shapes, joints, options);
+    for (auto& [joint, part] : parts) {
+        // With nothing but places, most corners are shared.
+        std::ranges::fill(part.normals, glm::dvec3(0, 1, 0));
+        std::ranges::fill(part.colours, glm::dvec3(1));
+        part.dyes.clear();
+    }
+    return parts;
+}
 }  // namespace
 
 Palette Palette::Read(const Json& file) {
@@ -184,12 +207,16 @@ Model Recipe::Build(const Figure& figure) const {
     MeshBuilder::Options farOptions = options;
     farOptions.tolerance = Model::FAR_TOLERANCE;
     const auto farParts = MeshBuilder::Build(shapes, joints, farOptions);
+    auto shadowParts = BuildForShadows(shapes, joints, options);
     for (const auto& [joint, part] : MeshBuilder::Build(shapes, joints, options)) {
         Mesh mesh = part.Pack();
         const auto found = joints.find(joint);
         const Vec3 rest = found == joints.end() ? Vec3(0) : Vec3(found->second);
         model.bounds.Add({mesh.bounds.low + rest, mesh.bounds.high + rest});
-        model.parts.push_back({.joint = joint, .mesh = std::move(mesh), .farMesh = farParts.at(joint).Pack()});
+        model.parts.push_back({.joint = joint,
+                               .mesh = std::move(mesh),
+                               .farMesh = farParts.at(joint).Pack(),
+                               .shadowMesh = shadowParts[joint].Pack()});
     }
     return model;
 }

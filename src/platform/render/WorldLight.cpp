@@ -24,9 +24,9 @@ std::vector<WorldLight::Stop> ReadStops(const Json& list) {
 }
 }  // namespace
 
-Vec3 WorldLight::Lamp::Linear() const {
-    return Vec3(ToLinear(colour.r), ToLinear(colour.g), ToLinear(colour.b)) * strength;
-}
+Vec3 ToLinear(Colour colour) { return {ToLinear(colour.r), ToLinear(colour.g), ToLinear(colour.b)}; }
+
+Vec3 WorldLight::Lamp::Linear() const { return ToLinear(colour) * strength; }
 
 void WorldLight::Read(const Json& file) {
     ReadVector(file["sun"]["from"], sunFrom);

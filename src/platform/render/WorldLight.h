@@ -7,12 +7,16 @@
 
 class Json;
 
+/// The light that a colour of the screen stands for.
+Vec3 ToLinear(Colour colour);
+
 /// Light, air and background of a scene.
 struct WorldLight {
     struct Lamp {
         Colour colour;
         float strength = 1;
         Vec3 Linear() const;
+        bool operator==(const Lamp&) const = default;
     };
     /// Towards the sun.
     Vec3 sunFrom{-0.46f, 0.80f, -0.56f};
@@ -30,6 +34,7 @@ struct WorldLight {
     struct Stop {
         float at = 0;
         Colour colour;
+        bool operator==(const Stop&) const = default;
     };
     /// From top to bottom. Without stops the background has the fog's colour.
     std::vector<Stop> backdrop;
@@ -38,7 +43,10 @@ struct WorldLight {
         Vec2 centre{0.5f, 0.5f};
         float radius = 0;
         std::vector<Stop> stops;
+        bool operator==(const Halo&) const = default;
     } halo;
+
+    bool operator==(const WorldLight&) const = default;
 
     /// Changes what the file names and leaves the rest.
     void Read(const Json& file);

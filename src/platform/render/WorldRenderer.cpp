@@ -6,94 +6,30 @@
 #include <algorithm>
 #include <chrono>
 #include <map>
-#include <numbers>
 #include <unordered_map>
 
 #include "platform/render/Backdrop.h"
 #include "platform/render/DrawTarget.h"
+#include "platform/render/FigureMesh.h"
 #include "platform/render/GlProgram.h"
 #include "platform/render/InstanceBatch.h"
 #include "platform/render/JointTexture.h"
 #include "platform/render/SpritePainter.h"
+#include "platform/render/StillWorld.h"
 #include "platform/render/SunShadow.h"
 #include "platform/render/WorldShaders.h"
 
 namespace {
-constexpr float SHADE_LIFT = 0.012f;
-/// Things that never move are merged within squares of this width.
-constexpr float ZONE_WIDTH = 12;
 /// How much farther a figure may reach out than it does at rest.
 constexpr float FIGURE_REACH = 1.5f;
 
 using Kind = InstanceBatch::Kind;
-
-Vec3 Linear(Colour colour) { return {ToLinear(colour.r), ToLinear(colour.g), ToLinear(colour.b)}; }
-
-/// A round or rounded disc, 2 across, dark in the middle and clear at the rim.
-Mesh MakeShade(bool isSquare) {
-    constexpr std::uint32_t SIDES = 32, ROW = SIDES + 1;
-    constexpr float RINGS[][2] = {{0, 1}, {0.45f, 0.86f}, {0.7f, 0.48f}, {0.88f, 0.14f}, {1, 0}};
-    Mesh mesh;
-    for (const auto& [radius, dark] : RINGS) {
-        for (std::uint32_t k = 0; k <= SIDES; ++k) {
-            const float t = static_cast<float>(k) / SIDES * 2 * std::numbers::pi_v<float>;
-            Vec3 rim(std::sin(t), 0, std::cos(t));
-            if (isSquare) rim *= std::pow(std::pow(std::abs(rim.x), 6.0f) + std::pow(std::abs(rim.z), 6.0f), -1 / 6.0f);
-            mesh.vertices.push_back(
-                {rim * radius, MeshVertex::PackNormal(UP), MeshVertex::PackColour(Vec3(dark * dark))});
-        }
-    }
-    for (std::uint32_t ring = 0; ring + 1 < std::size(RINGS); ++ring) {
-        for (std::uint32_t k = 0; k < SIDES; ++k) {
-            const std::uint32_t q = ring * ROW + k;
-            mesh.indices.insert(mesh.indices.end(), {q, q + 1, q + ROW, q + 1, q + ROW + 1, q + ROW});
-        }
-    }
-    mesh.Measure();
-    return mesh;
-}
-
-/// The parts of a person as one mesh, so that a whole crowd of them takes one call.
-struct FigureMesh {
-    FigureMesh(const Model& model, Mesh Model::Part::*which) {
-        for (const Model::Part& part : model.parts) {
-            const Mesh& own = part.*which;
-            const std::uint32_t base = static_cast<std::uint32_t>(mesh.vertices.size());
-            mesh.vertices.insert(mesh.vertices.end(), own.vertices.begin(), own.vertices.end());
-            for (const std::uint32_t index : own.indices) mesh.indices.push_back(base + index);
-            joints.resize(mesh.vertices.size(), static_cast<std::uint8_t>(part.jointIndex));
-        }
-        mesh.bounds = model.bounds;
-    }
-    Mesh mesh;
-    std::vector<std::uint8_t> joints;
-};
-struct FigureMeshes {
-    explicit FigureMeshes(const Model& model) : near(model, &Model::Part::mesh), far(model, &Model::Part::farMesh) {}
-    FigureMesh near, far;
-};
-
-/// Still things of one part of the world, as one mesh.
-struct Zone {
-    ~Zone() { glDeleteVertexArrays(2, vertexArrays); }
-
-    std::vector<std::uint32_t> things;
-    /// As it is, and with fewer triangles for when it is far away.
-    MeshBuffers meshes[2];
-    GLuint vertexArrays[2] = {0, 0};
-    Bounds bounds;
-    bool throwsShadow = false;
-    /// Ground and the like, which other things hide.
-    bool isWide = false;
-    bool isSeen = false;
-    bool hasChanged = true;
-};
 }  // namespace
 
 class WorldRenderer::Impl {
 public:
     explicit Impl(const Quality& quality)
-        : _shades{MakeShade(false), MakeShade(true)},
+        : _shades{ShadeDisc::MakeMesh(false), ShadeDisc::MakeMesh(true)},
           _shadeProgram(WorldShaders::SHADE_VERTEX, WorldShaders::SHADE_FRAGMENT) {
         SetQuality(quality);
     }
@@ -102,8 +38,9 @@ public:
         _quality = quality;
         _bodyPrograms.clear();
         _shadow.SetSize(quality.shadowSize);
-        _target.SetSamples(quality.samples);
+        for (DrawTarget& target : _targets) target.SetSamples(quality.samples);
         _hasStillShadowChanged = true;
+        _last = {};
     }
 
     Id Add(const Model& model, const Mat4& at, const Options& options) {
@@ -153,7 +90,7 @@ public:
     void Dress(Id id, const Look& look) {
         Thing* thing = Find(id);
         if (!thing || thing->options.look == look) return;
-        const bool isOtherBatch = thing->zone || CoveringOf(thing->options.look) != CoveringOf(look);
+        const bool isOtherBatch = thing->zone || Thing::CoveringOf(thing->options.look) != Thing::CoveringOf(look);
         if (isOtherBatch) Leave(id.index);
         thing->options.look = look;
         if (!thing->isShown) return;
@@ -161,9 +98,9 @@ public:
             Enter(id.index);
             return;
         }
-        for (const Place place : thing->places) {
+        for (const Thing::Place place : thing->places) {
             InstanceBatch& batch = *_batches[place.batch];
-            if (batch.TheKind() != Kind::SHADE) Paint(*thing, batch.Change(place.instance));
+            if (batch.TheKind() != Kind::SHADE) thing->Paint(batch.Change(place.instance));
         }
     }
 
@@ -182,14 +119,15 @@ public:
     void Draw(const CameraView& camera, const WorldLight& light, int x, int y, int width, int height,
               GLuint framebuffer) {
         if (width <= 0 || height <= 0) return;
-        _statistics = {};
         _light = &light;
         _view = camera.View();
         _projection = camera.Projection(static_cast<float>(width) / static_cast<float>(height));
-        _isOrthographic = camera.isOrthographic;
         // At a distance of one metre, and for an orthographic camera everywhere.
-        _metresPerPixel = (camera.isOrthographic ? camera.height : 2 * std::tan(glm::radians(camera.fieldOfView) / 2)) /
-                          static_cast<float>(height);
+        const float metresPerPixel =
+            (camera.isOrthographic ? camera.height : 2 * std::tan(glm::radians(camera.fieldOfView) / 2)) /
+            static_cast<float>(height);
+        _farDistance = Model::FAR_TOLERANCE / (metresPerPixel * _quality.tolerance);
+        if (camera.isOrthographic) _farDistance = _farDistance < 1 ? -INFINITY : INFINITY;
 
         glDisable(GL_SCISSOR_TEST);
         glDisable(GL_STENCIL_TEST);
@@ -197,22 +135,35 @@ public:
         glDepthFunc(GL_LEQUAL);
 
         const auto start = std::chrono::steady_clock::now();
-        MergeZones();
-        Prepare(Frustum(_projection * _view));
-        _statistics.prepareMilliseconds =
-            std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+        const Frustum frustum(_projection * _view);
+        const bool hasChanged = Prepare(frustum);
+        const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 
-        DrawShadows();
-        const auto scaled = [this](int size) {
-            return std::max(1, static_cast<int>(std::lround(static_cast<float>(size) * _quality.resolution)));
-        };
-        _target.Begin(scaled(width), scaled(height));
-        DrawBackdrop(static_cast<float>(height) / static_cast<float>(width));
-        DrawBodies();
-        DrawShades();
-        DrawBlended();
-        DrawSprites();
-        _target.CopyTo(framebuffer, x, y, width, height);
+        const bool isSameView = _view == _last.view && _projection == _last.projection;
+        const bool isMoving = !isSameView && _last.width > 0 && _quality.movingResolution < 1;
+        DrawTarget& target = _targets[isMoving];
+        if (hasChanged || !isSameView || isMoving != _last.isMoving || width != _last.width || height != _last.height ||
+            light != _last.light) {
+            _last.view = _view;
+            _last.projection = _projection;
+            _last.light = light;
+            _last.width = width;
+            _last.height = height;
+            _last.isMoving = isMoving;
+            _statistics = {.prepareMilliseconds = seconds * 1000};
+            DrawShadows();
+            const float resolution = _quality.resolution * (isMoving ? _quality.movingResolution : 1);
+            const auto scaled = [&](int size) {
+                return std::max(1, static_cast<int>(std::lround(static_cast<float>(size) * resolution)));
+            };
+            target.Begin(scaled(width), scaled(height));
+            DrawBackdrop(static_cast<float>(height) / static_cast<float>(width));
+            DrawBodies(frustum);
+            DrawShades();
+            DrawBlended();
+            DrawSprites();
+        }
+        target.CopyTo(framebuffer, x, y, width, height);
 
         glBindVertexArray(0);
         glUseProgram(0);
@@ -226,64 +177,13 @@ public:
     const Statistics& LastPicture() const { return _statistics; }
 
 private:
-    struct Place {
-        std::uint32_t batch, instance;
-    };
-    struct Thing {
-        const Model* model = nullptr;
-        Mat4 at{1};
-        std::vector<Mat4> joints;
-        Options options;
-        /// One for each part of the model, or one for a whole figure; then one for each shade. Merged things have only
-        /// those, hidden ones nothing.
-        std::vector<Place> places;
-        std::optional<std::array<int, 3>> zone;
-        std::optional<std::uint32_t> jointRow;
-        std::uint32_t age = 0;
-        bool isShown = false;
-    };
+    using Thing = WorldThing;
 
     Thing* Find(Id id) {
         return id.age && id.index < _things.size() && _things[id.index].age == id.age ? &_things[id.index] : nullptr;
     }
 
-    static Covering CoveringOf(const Look& look) {
-        return look.covering == Covering::SOLID && look.tint.a < 1 ? Covering::BLENDED : look.covering;
-    }
-    static Kind KindOf(const Model& model) {
-        if (model.pattern != Vec2(0)) return Kind::PATTERN;
-        return model.parts.size() > 1 && model.parts[0].jointIndex >= 0 ? Kind::FIGURE : Kind::BODY;
-    }
-    static bool CanBeMerged(const Thing& thing) {
-        const Look& look = thing.options.look;
-        return thing.options.isStatic && CoveringOf(look) == Covering::SOLID && look.glimmer == 0 &&
-               look.whiteness == 0 && thing.model->shadowScale == 1 && KindOf(*thing.model) != Kind::PATTERN;
-    }
-
-    static Mat4 PartMatrix(const Thing& thing, const Model::Part& part) {
-        if (part.jointIndex < 0) return thing.at;
-        const auto joint = static_cast<std::size_t>(part.jointIndex);
-        return joint < thing.joints.size() ? thing.joints[joint] : glm::translate(thing.at, part.rest);
-    }
-    static Mat4 ShadeMatrix(const Thing& thing, const ShadeDisc& shade) {
-        return thing.at *
-               Placement(shade.at + Vec3(0, SHADE_LIFT, 0), shade.turn, Vec3(shade.size.x / 2, 1, shade.size.y / 2));
-    }
-
-    static std::uint32_t DyeOf(const Thing& thing, std::size_t i) {
-        const auto& dye = thing.options.look.dyes[i];
-        return MeshVertex::PackColour(dye ? Linear(*dye) : thing.model->dyes[i]);
-    }
-    static void Paint(const Thing& thing, Instance& instance) {
-        const Look& look = thing.options.look;
-        const Vec2 field = thing.model->pattern;
-        instance.tint = Vec4(Linear(look.tint), look.tint.a);
-        instance.effects = {look.glimmer, look.whiteness, field.x > 0 ? look.tiling.x / field.x : 0,
-                            field.y > 0 ? look.tiling.y / field.y : 0};
-        for (std::size_t i = 0; i < 2; ++i) instance.dyes[i] = DyeOf(thing, i);
-    }
-
-    const MeshBuffers& BuffersOf(const Mesh& mesh, const std::vector<std::uint8_t>& joints) {
+    const MeshBuffers& BuffersOf(const Mesh& mesh, const std::vector<std::uint8_t>& joints = {}) {
         std::unique_ptr<MeshBuffers>& buffers = _meshes[&mesh];
         if (!buffers) {
             buffers = std::make_unique<MeshBuffers>();
@@ -292,16 +192,26 @@ private:
         return *buffers;
     }
 
-    void Insert(std::uint32_t index, const InstanceBatch::Key& key, const Mesh& farMesh, Kind kind,
-                const Instance& look, const FigureMeshes* figure = nullptr) {
+    using FigureMeshes = std::array<FigureMesh, DETAILS>;
+    const FigureMeshes& FigureOf(const Model& model) {
+        auto found = _figures.find(&model);
+        if (found == _figures.end())
+            found = _figures
+                        .emplace(&model, FigureMeshes{FigureMesh(model, Detail::FULL), FigureMesh(model, Detail::FAR),
+                                                      FigureMesh(model, Detail::SHADOW)})
+                        .first;
+        return found->second;
+    }
+
+    /// The meshes are made when the first thing of the kind comes.
+    template <class F>
+    void Insert(std::uint32_t index, const InstanceBatch::Key& key, Kind kind, const Instance& look, F&& buffersFor) {
         Thing& thing = _things[index];
         const auto [found, isNew] = _batchOf.try_emplace(key, static_cast<std::uint32_t>(_batches.size()));
         if (isNew) {
-            static const std::vector<std::uint8_t> none;
-            const MeshBuffers& near = BuffersOf(*key.mesh, figure ? figure->near.joints : none);
-            const MeshBuffers& far =
-                farMesh.indices.empty() ? near : BuffersOf(farMesh, figure ? figure->far.joints : none);
-            _batches.push_back(std::make_unique<InstanceBatch>(key, kind, thing.model->shadowScale, near, far));
+            InstanceBatch::Meshes meshes;
+            for (std::size_t i = 0; i < DETAILS; ++i) meshes[i] = &buffersFor(static_cast<Detail>(i));
+            _batches.push_back(std::make_unique<InstanceBatch>(key, kind, thing.model->shadowScale, meshes));
         }
         const std::uint32_t part = static_cast<std::uint32_t>(thing.places.size());
         thing.places.push_back({found->second, _batches[found->second]->Add(look, {index, part})});
@@ -310,25 +220,29 @@ private:
     void Enter(std::uint32_t index) {
         Thing& thing = _things[index];
         const Model& model = *thing.model;
-        Instance look;
-        if (CanBeMerged(thing)) {
-            EnterZone(index);
+        if (thing.CanBeMerged()) {
+            _still.Add(index, thing);
         } else {
-            Paint(thing, look);
-            const Covering covering = CoveringOf(thing.options.look);
+            Instance look;
+            thing.Paint(look);
+            const Covering covering = Thing::CoveringOf(thing.options.look);
             const bool throwsShadow =
                 thing.options.throwsShadow && covering != Covering::ADDED && covering != Covering::BLENDED;
             const bool isMirrored = glm::determinant(Mat3(thing.at)) < 0;
-            const Kind kind = KindOf(model);
+            const Kind kind = thing.Kind();
             if (kind == Kind::FIGURE) {
-                const FigureMeshes& figure = _figures.try_emplace(&model, model).first->second;
+                const FigureMeshes& figure = FigureOf(model);
                 thing.jointRow = _joints.TakeRow();
                 look.rows[0].x = static_cast<float>(*thing.jointRow);
-                Insert(index, {&figure.near.mesh, covering, throwsShadow, isMirrored}, figure.far.mesh, kind, look,
-                       &figure);
+                Insert(index, {&figure[0].mesh, covering, throwsShadow, isMirrored}, kind, look,
+                       [&](Detail detail) -> const MeshBuffers& {
+                           const FigureMesh& mesh = figure[static_cast<std::size_t>(detail)];
+                           return BuffersOf(mesh.mesh, mesh.joints);
+                       });
             } else {
                 for (const Model::Part& part : model.parts)
-                    Insert(index, {&part.mesh, covering, throwsShadow, isMirrored}, part.farMesh, kind, look);
+                    Insert(index, {&part.mesh, covering, throwsShadow, isMirrored}, kind, look,
+                           [&](Detail detail) -> const MeshBuffers& { return BuffersOf(part.At(detail)); });
             }
         }
         for (const ShadeDisc& shade : model.shades) {
@@ -336,20 +250,16 @@ private:
             // As dark on the screen as it was drawn in the pictures that the strengths were chosen by.
             disc.tint = Vec4(glm::pow(shade.colour, Vec3(1 / 2.2f)), shade.strength * thing.options.look.tint.a);
             const Mesh& round = _shades[shade.isSquare];
-            Insert(index, {&round, Covering::BLENDED, false, false}, round, Kind::SHADE, disc);
+            Insert(index, {&round, Covering::BLENDED, false, false}, Kind::SHADE, disc,
+                   [&](Detail) -> const MeshBuffers& { return BuffersOf(round); });
         }
         PlaceAll(thing);
     }
 
     void Leave(std::uint32_t index) {
         Thing& thing = _things[index];
-        if (thing.zone) {
-            Zone& zone = _zones[*thing.zone];
-            std::erase(zone.things, index);
-            zone.hasChanged = true;
-            thing.zone.reset();
-        }
-        for (const Place place : thing.places) {
+        _still.Remove(index, thing);
+        for (const Thing::Place place : thing.places) {
             const InstanceBatch::Owner* moved = _batches[place.batch]->Remove(place.instance);
             if (moved) _things[moved->thing].places[moved->part].instance = place.instance;
         }
@@ -377,7 +287,7 @@ private:
             std::array<Mat4, Figure::MAX_JOINTS> joints;
             joints.fill(thing.at);
             for (const Model::Part& part : model.parts)
-                joints[static_cast<std::size_t>(part.jointIndex)] = PartMatrix(thing, part);
+                joints[static_cast<std::size_t>(part.jointIndex)] = thing.PartMatrix(part);
             _joints.Write(*thing.jointRow, joints);
             const float scale = glm::length(Vec3(thing.at[1]));
             _batches[place->batch]->PlaceBall(place->instance, Vec3(thing.at * Vec4(model.bounds.Centre(), 1)),
@@ -385,124 +295,48 @@ private:
             ++place;
         } else if (!thing.zone) {
             for (const Model::Part& part : model.parts) {
-                _batches[place->batch]->Place(place->instance, PartMatrix(thing, part));
+                _batches[place->batch]->Place(place->instance, thing.PartMatrix(part));
                 ++place;
             }
         }
         for (const ShadeDisc& shade : model.shades) {
-            _batches[place->batch]->Place(place->instance, ShadeMatrix(thing, shade));
+            _batches[place->batch]->Place(place->instance, thing.ShadeMatrix(shade));
             ++place;
-        }
-    }
-
-    // ---- still things
-
-    void EnterZone(std::uint32_t index) {
-        Thing& thing = _things[index];
-        const Bounds bounds = thing.model->bounds.Moved(thing.at);
-        const Vec3 centre = bounds.Centre(), size = bounds.Size();
-        const bool isWide = std::max(size.x, size.z) > ZONE_WIDTH;
-        const auto square = [&](float at) {
-            return isWide ? std::numeric_limits<int>::max() : static_cast<int>(std::floor(at / ZONE_WIDTH));
-        };
-        thing.zone = {square(centre.x), square(centre.z), thing.options.throwsShadow};
-        Zone& zone = _zones[*thing.zone];
-        zone.isWide = isWide;
-        zone.throwsShadow = thing.options.throwsShadow;
-        zone.things.push_back(index);
-        zone.hasChanged = true;
-    }
-
-    void MergeZones() {
-        for (auto& [key, zone] : _zones) {
-            if (!zone.hasChanged) continue;
-            zone.hasChanged = false;
-            _hasStillShadowChanged = true;
-            if (!zone.vertexArrays[0]) glGenVertexArrays(2, zone.vertexArrays);
-            for (const bool isFar : {true, false}) {
-                Mesh merged;
-                for (const std::uint32_t index : zone.things) Merge(_things[index], isFar, merged);
-                merged.Measure();
-                zone.bounds = merged.bounds;
-                zone.meshes[isFar].Fill(merged);
-                glBindVertexArray(zone.vertexArrays[isFar]);
-                zone.meshes[isFar].Describe();
-                glBindVertexArray(0);
-            }
-        }
-    }
-
-    static void Merge(const Thing& thing, bool isFar, Mesh& merged) {
-        const Vec3 tint = Linear(thing.options.look.tint);
-        Vec3 dyes[3] = {Vec3(1)};
-        for (std::size_t i = 0; i < 2; ++i) dyes[i + 1] = MeshVertex::UnpackColour(DyeOf(thing, i));
-        const bool isPlain = tint == Vec3(1);
-        for (const Model::Part& part : thing.model->parts) {
-            const Mesh& mesh = isFar && !part.farMesh.indices.empty() ? part.farMesh : part.mesh;
-            const Mat4 at = PartMatrix(thing, part);
-            const Mat3 turn(at);
-            const bool isMirrored = glm::determinant(turn) < 0;
-            const std::uint32_t base = static_cast<std::uint32_t>(merged.vertices.size());
-            for (MeshVertex vertex : mesh.vertices) {
-                vertex.position = Vec3(at * Vec4(vertex.position, 1));
-                vertex.normal = MeshVertex::PackNormal(glm::normalize(turn * MeshVertex::UnpackNormal(vertex.normal)));
-                const std::uint32_t dye = vertex.colour >> 30;
-                if (dye || !isPlain)
-                    vertex.colour = MeshVertex::PackColour(MeshVertex::UnpackColour(vertex.colour) * tint *
-                                                           dyes[std::min(dye, 2u)]);
-                merged.vertices.push_back(vertex);
-            }
-            for (std::size_t i = 0; i < mesh.indices.size(); i += 3) {
-                const std::uint32_t* corner = &mesh.indices[i];
-                merged.indices.insert(merged.indices.end(), {base + corner[0], base + corner[isMirrored ? 2 : 1],
-                                                             base + corner[isMirrored ? 1 : 2]});
-            }
         }
     }
 
     // ---- drawing
 
-    void Prepare(const Frustum& frustum) {
+    /// Answers whether anything looks otherwise than in the last picture.
+    bool Prepare(const Frustum& frustum) {
+        bool hasChanged = _still.Merge(_things);
+        _hasStillShadowChanged |= hasChanged;
         for (const auto& batch : _batches) {
+            hasChanged |= batch->HasChanged();
             _hasMovingShadowChanged |= batch->HasChanged() && batch->TheKey().throwsShadow;
             batch->Prepare(frustum, _view);
         }
-        for (auto& [key, zone] : _zones)
-            zone.isSeen = zone.meshes[0].IndexCount() && frustum.SeesBox(zone.bounds.low, zone.bounds.high);
         _joints.Use();
+        const bool hadSprites = std::exchange(_hadSprites, !_sprites.empty());
+        hasChanged |= hadSprites || _hadSprites;
+        return hasChanged || std::ranges::any_of(_things, [](const Thing& thing) {
+                   return thing.age && thing.isShown && thing.options.look.glimmer > 0;
+               });
     }
 
-    /// Whether nobody can tell the far mesh from the other at this distance.
-    bool IsFar(float distance) const {
-        return (_isOrthographic ? 1 : distance) * _metresPerPixel > Model::FAR_TOLERANCE * 2;
-    }
-
-    void DrawBatch(const InstanceBatch& batch, GLsizei count, bool isFar, std::size_t& triangles) {
+    void DrawBatch(const InstanceBatch& batch, GLsizei count, Detail detail, std::size_t& triangles) {
         if (count == 0) return;
-        batch.Draw(count, isFar);
+        batch.Draw(count, detail);
         ++_statistics.drawCalls;
-        triangles += batch.Triangles(isFar) * static_cast<std::size_t>(count);
+        triangles += batch.Triangles(detail) * static_cast<std::size_t>(count);
     }
     void DrawSeen(const InstanceBatch& batch) {
-        DrawBatch(batch, batch.SeenCount(), IsFar(batch.NearestAndFarthest(_view).x), _statistics.triangles);
+        const bool isFar = batch.NearestAndFarthest(_view).x > _farDistance;
+        DrawBatch(batch, batch.SeenCount(), isFar ? Detail::FAR : Detail::FULL, _statistics.triangles);
     }
-    void DrawZone(const Zone& zone, bool isFar, std::size_t& triangles) {
-        const GLsizei count = zone.meshes[isFar].IndexCount();
-        glFrontFace(GL_CW);
-        glBindVertexArray(zone.vertexArrays[isFar]);
-        glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, nullptr);
-        ++_statistics.drawCalls;
-        triangles += static_cast<std::size_t>(count / 3);
-    }
-    /// Merged things have no matrix and no tint of their own.
-    static void SetPlainInstance() {
-        glVertexAttrib4f(3, 1, 0, 0, 0);
-        glVertexAttrib4f(4, 0, 1, 0, 0);
-        glVertexAttrib4f(5, 0, 0, 1, 0);
-        glVertexAttrib4f(6, 1, 1, 1, 1);
-        glVertexAttrib4f(7, 0, 0, 0, 0);
-        glVertexAttrib4f(8, 1, 1, 1, 1);
-        glVertexAttrib4f(9, 1, 1, 1, 1);
+    void Count(const StillWorld::Drawn& drawn, std::size_t& triangles) {
+        _statistics.drawCalls += drawn.calls;
+        triangles += drawn.triangles;
     }
 
     void UseDepth(bool isFigure) {
@@ -521,18 +355,12 @@ private:
         if (!_shadow.IsOn() || (!_hasStillShadowChanged && !_hasMovingShadowChanged)) return;
         glEnable(GL_DEPTH_TEST);
         glDepthMask(GL_TRUE);
-        glDisable(GL_CULL_FACE);
+        glEnable(GL_CULL_FACE);
         glDisable(GL_BLEND);
         UseDepth(false);
         if (_hasStillShadowChanged) {
             _shadow.BeginStill();
-            SetPlainInstance();
-            const Frustum frustum(_shadow.ToSun());
-            for (const auto& [key, zone] : _zones) {
-                if (zone.throwsShadow && zone.meshes[0].IndexCount() &&
-                    frustum.SeesBox(zone.bounds.low, zone.bounds.high))
-                    DrawZone(zone, true, _statistics.shadowTriangles);
-            }
+            Count(_still.DrawShadows(Frustum(_shadow.ToSun())), _statistics.shadowTriangles);
         }
         _hasStillShadowChanged = _hasMovingShadowChanged = false;
         _shadow.BeginMoving();
@@ -541,7 +369,7 @@ private:
             for (const auto& batch : _batches) {
                 if (!batch->TheKey().throwsShadow || (batch->TheKind() == Kind::FIGURE) != isFigure) continue;
                 if (!isFigure) _depthPrograms[0]->Set("uSize", batch->ShadowScale());
-                DrawBatch(*batch, batch->Count(), true, _statistics.shadowTriangles);
+                DrawBatch(*batch, batch->Count(), Detail::SHADOW, _statistics.shadowTriangles);
             }
         }
     }
@@ -575,7 +403,7 @@ private:
         program.Set("uSun", _light->sun.Linear());
         program.Set("uSky", _light->sky.Linear());
         program.Set("uGround", _light->ground.Linear());
-        program.Set("uFog", Linear(_light->fog));
+        program.Set("uFog", ToLinear(_light->fog));
         program.Set("uFogRange", _light->fogRange);
         program.Set("uSoftness", 2.0f / static_cast<float>(std::max(_shadow.Size(), 1)));
         program.Set("uSunShare", _shadow.Share());
@@ -595,7 +423,7 @@ private:
         }
     }
 
-    void DrawBodies() {
+    void DrawBodies(const Frustum& frustum) {
         _shadow.Use();
         glEnable(GL_DEPTH_TEST);
         glEnable(GL_CULL_FACE);
@@ -605,14 +433,7 @@ private:
             for (const Kind kind : {Kind::FIGURE, Kind::BODY}) DrawSolid(kind, covering);
         }
         UseBody(Kind::BODY, false);
-        SetPlainInstance();
-        std::vector<std::pair<float, const Zone*>> zones;
-        for (const auto& [key, zone] : _zones) {
-            if (zone.isSeen) zones.emplace_back((_view * Vec4(zone.bounds.Centre(), 1)).z, &zone);
-        }
-        std::ranges::sort(zones, {}, [](const auto& one) { return std::pair(one.second->isWide, one.first); });
-        for (const auto& [distance, zone] : zones)
-            DrawZone(*zone, IsFar(distance - zone->bounds.Radius()), _statistics.triangles);
+        Count(_still.Draw(frustum, _view, _farDistance), _statistics.triangles);
         for (const Covering covering : {Covering::SOLID, Covering::MASKED}) DrawSolid(Kind::PATTERN, covering);
     }
 
@@ -630,17 +451,17 @@ private:
     }
 
     void DrawBlended() {
-        std::vector<std::pair<float, const InstanceBatch*>> order;
+        _order.clear();
         for (const auto& batch : _batches) {
             const Covering covering = batch->TheKey().covering;
             if (batch->TheKind() == Kind::SHADE || !batch->SeenCount() ||
                 (covering != Covering::BLENDED && covering != Covering::ADDED))
                 continue;
-            order.emplace_back(-batch->NearestAndFarthest(_view).y, batch.get());
+            _order.emplace_back(-batch->NearestAndFarthest(_view).y, batch.get());
         }
-        std::ranges::sort(order, {}, &std::pair<float, const InstanceBatch*>::first);
+        std::ranges::sort(_order, {}, &std::pair<float, const InstanceBatch*>::first);
         glEnable(GL_CULL_FACE);
-        for (const auto& [depth, batch] : order) {
+        for (const auto& [depth, batch] : _order) {
             const bool isAdded = batch->TheKey().covering == Covering::ADDED;
             UseBody(batch->TheKind(), false);
             if (!isAdded) {
@@ -671,7 +492,8 @@ private:
     Backdrop _backdrop;
     SpritePainter _spritePainter;
     SunShadow _shadow;
-    DrawTarget _target;
+    /// For ordinary pictures, and for those of a camera that moves.
+    DrawTarget _targets[2];
 
     std::vector<Thing> _things;
     std::vector<std::uint32_t> _free;
@@ -680,16 +502,26 @@ private:
     std::unordered_map<const Mesh*, std::unique_ptr<MeshBuffers>> _meshes;
     std::vector<std::unique_ptr<InstanceBatch>> _batches;
     std::map<InstanceBatch::Key, std::uint32_t> _batchOf;
-    std::map<std::array<int, 3>, Zone> _zones;
+    StillWorld _still;
     JointTexture _joints;
     std::vector<Id> _once;
     std::vector<Sprite> _sprites;
+    bool _hadSprites = false;
+    /// Used in every picture; here only to keep the memory.
+    std::vector<std::pair<float, const InstanceBatch*>> _order;
     bool _hasStillShadowChanged = true, _hasMovingShadowChanged = true;
 
     const WorldLight* _light = nullptr;
     Mat4 _view{1}, _projection{1};
-    bool _isOrthographic = false;
-    float _metresPerPixel = 0;
+    /// From here on nobody can tell the far meshes from the others.
+    float _farDistance = 0;
+    /// How the last picture was taken. The same again need not be drawn.
+    struct {
+        Mat4 view{0}, projection{0};
+        WorldLight light;
+        int width = 0, height = 0;
+        bool isMoving = false;
+    } _last;
     Statistics _statistics;
     std::chrono::steady_clock::time_point _start = std::chrono::steady_clock::now();
 };
@@ -699,7 +531,7 @@ WorldRenderer::Quality WorldRenderer::Quality::ForThisMachine() {
     const std::string_view card = name ? name : "";
     const bool isSoftware = card.find("llvmpipe") != card.npos || card.find("softpipe") != card.npos ||
                             card.find("SwiftShader") != card.npos;
-    return isSoftware ? Quality{.samples = 1} : Quality();
+    return isSoftware ? Quality{.samples = 1, .tolerance = 1, .movingResolution = 0.7f} : Quality();
 }
 
 WorldRenderer::WorldRenderer(const Quality& quality) : _impl(std::make_unique<Impl>(quality)) {}

@@ -42,6 +42,10 @@ public:
         int shadowTaps = 4;
         /// Of the drawn picture against the shown one.
         float resolution = 1;
+        /// How many pixels a surface may lie beside the right one, so that fewer triangles do.
+        float tolerance = 0.5f;
+        /// A factor on the resolution while the camera moves.
+        float movingResolution = 1;
 
         static Quality ForWeakDevices() { return {.samples = 2, .resolution = 0.75f}; }
         /// What the machine can do; needs a current context. Without a graphics card samples cost most.

@@ -1,9 +1,11 @@
 #include "screens/hud/ScreenCafeRoot.h"
 
+#include "online/TruskBuildInfo.h"
 #include "platform/frame/Clock.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/RichText.h"
 #include "screens/hud/ScreenLayerMainHUD.h"
 #include "screens/hud/ScreenLayerTopMain.h"
 #include "ui/UIData.h"
@@ -18,6 +20,7 @@ void ScreenCafeRoot::OnCreate() {
     _splashLoadCanvasGroup->Object().SetActive(true);
     if (_imgLogo) _imgLogo->SetSprite(UIData::GetLogoSprite());
     if (_imgLoadingBg) _imgLoadingBg->SetSprite(UIData::GetLoadingBackgroundSprite());
+    if (_versionText) _versionText->SetText("v. " + TruskBuildInfo::_pBundleVersion());
 }
 
 void ScreenCafeRoot::OnNewScreensRegistered() {

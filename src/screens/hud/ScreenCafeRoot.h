@@ -4,6 +4,7 @@
 #include "screens/ScreenBaseProject.h"
 
 class Image;
+class RichText;
 
 /// What a café shows, with the top bar and the HUD as its layers. A splash covers the café while it gets going.
 class ScreenCafeRoot final : public ScreenBaseProject {
@@ -29,7 +30,8 @@ private:
     Ref<CanvasGroup> _splashLoadCanvasGroup;
     Ref<SceneObject> _spinner;
     Ref<Image> _imgLogo, _imgLoadingBg;
+    Ref<RichText> _versionText;
     float _loadingScreenStartShowTime = 0;
 
-    FIELDS(ScreenBaseProject, _splashLoadCanvasGroup, _spinner, _imgLogo, _imgLoadingBg)
+    FIELDS(ScreenBaseProject, _splashLoadCanvasGroup, _spinner, _imgLogo, _imgLoadingBg, _versionText)
 };

@@ -55,7 +55,7 @@ void ScreenOverlaySettings::OnShowScreen() {
 void ScreenOverlaySettings::OnUpdate() {
     ScreenBaseProject::OnUpdate();
     if (_isComplete && !_screenAnim->IsPlaying()) EndFlow();
-    MarkLanguage();
+    if (_languagePanel->IsActive()) MarkLanguage();
 }
 
 // ---- closing
@@ -155,5 +155,6 @@ void ScreenOverlaySettings::OpenPage(const char* addressNode, const char* titleN
     WebBrowser& browser = WebBrowser::Current();
     if (browser.IsOpen()) return;
     PlaySound("INTERACT");
-    browser.Open({.address = Localise(addressNode), .title = Localise(titleNode), .back = Localise(LOCALISED_BACK_NODE)});
+    browser.Open(
+        {.address = Localise(addressNode), .title = Localise(titleNode), .back = Localise(LOCALISED_BACK_NODE)});
 }

@@ -50,8 +50,8 @@ private:
     static constexpr const char* LOCALISED_TERMS_TITLE_NODE = "TERMS_TITLE";
     static constexpr const char* LOCALISED_PRIVACY_TITLE_NODE = "PRIVACY_TITLE";
     /// In the order of _languageButtonText.
-    static constexpr std::array<std::string_view, 13> LANGUAGES = {
-        "EN", "FR", "IT", "DE", "ES", "ES_MX", "PTBR", "TR", "RU", "KO", "JA", "ZHHANS", "ZHHANT"};
+    static constexpr std::array<std::string_view, 13> LANGUAGES = {"EN", "FR", "IT", "DE", "ES",     "ES_MX", "PTBR",
+                                                                   "TR", "RU", "KO", "JA", "ZHHANS", "ZHHANT"};
 
     static inline PerRun<Ref<ScreenOverlaySettings>> _instance;
 

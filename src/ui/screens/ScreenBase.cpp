@@ -60,14 +60,14 @@ void ScreenBase::Initialise() {
 
 bool ScreenBase::CanShowIn(const std::shared_ptr<ScreenFlow>& screenFlow) const {
     if (IsMarkedForDestruction()) return false;
-    return !_screenFlow || _screenFlow == screenFlow || _tweenType == ScreenTweenType::TweenOut;
+    return !_screenFlow || _screenFlow == screenFlow || IsLeaving();
 }
 
 void ScreenBase::ShowScreen(const std::shared_ptr<ScreenFlow>& screenFlow, bool /*isScreenTransition*/,
                             Callback<> onComplete) {
     if (!_initialised) Initialise();
     // Still on its way out: that ends now, or it would hide the screen again.
-    if (_tweenType == ScreenTweenType::TweenOut) OnScreenExitComplete();
+    if (IsLeaving()) OnScreenExitComplete();
     if (!CanShowIn(screenFlow)) {
         Log::Error("ShowScreen: '" + Name() +
                    "' already has a different screen flow set, ie already shown in a different flow!");
@@ -96,7 +96,7 @@ void ScreenBase::ShowScreen(const std::shared_ptr<ScreenFlow>& screenFlow, bool 
         isTweening = true;
     }
     if (_screenStartTime >= 0) _screenStartTime += Clock::UnscaledTime();
-    if (isTweening) {
+    if (isTweening && IsActiveAndEnabled()) {
         _tweenType = ScreenTweenType::TweenIn;
     } else {
         OnScreenShowComplete();
@@ -128,7 +128,7 @@ float ScreenBase::ExitScreen(bool isScreenTransition, bool isForceExitImmediate)
     _screenHardExitTime = _screenSoftExitTime = -1;
     bool isTweening = false;
     for (const Ref<IScreenTweener>& tweener : _tweeners) {
-        if (isForceExitImmediate || IsMarkedForDestruction()) break;
+        if (isForceExitImmediate || !IsActiveAndEnabled()) break;  // switched off, it would never come to an end
         if (!tweener || !tweener->_pIsAutoTweenOut()) continue;
         const double duration = tweener->_pAutoTweenOutDuration();
         tweener->BeginAutoTweenOut();
@@ -210,7 +210,8 @@ void ScreenBase::EndTweenOut() {
 void ScreenBase::AddLayer(Ref<ScreenBase> layer) {
     if (!layer) return;
     if (std::ranges::find(_layers, layer) == _layers.end()) _layers.push_back(layer);
-    if (_isShowing && !layer->_isShowing) layer->ShowScreen(_screenFlow, false, {});
+    const bool isShown = _isShowing && !IsLeaving();
+    if (isShown && (!layer->_isShowing || layer->IsLeaving())) layer->ShowScreen(_screenFlow, false, {});
 }
 
 void ScreenBase::RemoveLayer(Ref<ScreenBase> layer) {

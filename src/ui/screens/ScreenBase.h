@@ -130,6 +130,7 @@ protected:
 
 private:
     void Initialise();
+    bool IsLeaving() const { return _tweenType == ScreenTweenType::TweenOut; }
     std::shared_ptr<ScreenFlow> FlowFor(const char* operation) const;
 
     bool _isManualShow = false;

@@ -31,11 +31,13 @@ void ScreenTransition::Reset() {
 
 void ScreenTransition::Init(const std::shared_ptr<ScreenFlow>& screenFlow, Ref<ScreenBase> screenOut,
                             Ref<ScreenBase> screenIn, Completion onComplete) {
+    const std::vector<Ref<ScreenBase>> left = std::exchange(_keepLayers, {});  // by a change that was cancelled
     Reset();
     _screenFlow = screenFlow;
     _screenOut = screenOut;
     _screenIn = screenIn;
-    _keepLayers = FindKeepLayers();
+    _keepLayers = FindKeepLayers(_screenOut ? _screenOut->_pLayers() : left);
+    ExitUnlessKept(left, false);
     _onComplete = std::move(onComplete);
     if (_screenOut) {
         BeginOutStage();
@@ -44,14 +46,24 @@ void ScreenTransition::Init(const std::shared_ptr<ScreenFlow>& screenFlow, Ref<S
     }
 }
 
-std::vector<Ref<ScreenBase>> ScreenTransition::FindKeepLayers() const {
+std::vector<Ref<ScreenBase>> ScreenTransition::FindKeepLayers(const std::vector<Ref<ScreenBase>>& shown) const {
     std::vector<Ref<ScreenBase>> kept;
-    if (!_screenIn || !_screenOut) return kept;
+    if (!_screenIn) return kept;
     const std::vector<Ref<ScreenBase>>& wanted = _screenIn->_pLayers();
-    for (const Ref<ScreenBase>& layer : _screenOut->_pLayers()) {
-        if (layer && std::ranges::find(wanted, layer) != wanted.end()) kept.push_back(layer);
+    for (const Ref<ScreenBase>& layer : shown) {
+        if (IsOurs(layer) && std::ranges::find(wanted, layer) != wanted.end()) kept.push_back(layer);
     }
     return kept;
+}
+
+void ScreenTransition::ExitUnlessKept(const std::vector<Ref<ScreenBase>>& layers, bool isTransition) const {
+    for (const Ref<ScreenBase>& layer : layers) {
+        if (IsOurs(layer) && !IsKept(*layer)) layer->ExitScreen(isTransition, false);
+    }
+}
+
+bool ScreenTransition::IsOurs(const Ref<ScreenBase>& screen) const {
+    return screen && screen->_pScreenFlow() == _screenFlow;
 }
 
 bool ScreenTransition::IsKept(const ScreenBase& layer) const {
@@ -62,7 +74,7 @@ void ScreenTransition::ForEachMoving(const Ref<ScreenBase>& screen,
                                      const std::function<void(ScreenBase&)>& action) const {
     if (!screen) return;
     const auto moveOurs = [&](ScreenBase& moving) {
-        if (moving._pScreenFlow() == _screenFlow) action(moving);
+        if (IsOurs(moving)) action(moving);
     };
     screen->ForEachLayer(true, moveOurs, [this](ScreenBase& layer) { return !IsKept(layer); });
 }
@@ -85,6 +97,7 @@ void ScreenTransition::BeginInStage() {
         // Opened elsewhere meanwhile, which it tells itself, or gone: this flow shows nothing then, and is free again.
         if (!_screenIn->IsMarkedForDestruction()) _screenIn->ShowScreen(_screenFlow, true, {});
         _screenIn = {};
+        ExitUnlessKept(std::exchange(_keepLayers, {}), false);
     }
     if (!_screenIn) {
         EndInStage();
@@ -103,6 +116,7 @@ void ScreenTransition::BeginInStage() {
 }
 
 void ScreenTransition::EndInStage() {
+    _keepLayers.clear();
     const Completion onComplete = std::exchange(_onComplete, {});
     _currStage = EStage::NULL_;
     if (onComplete) onComplete(Ref<ScreenBase>(_screenIn));
@@ -132,10 +146,8 @@ void ScreenTransition::Modify(Ref<ScreenBase> screenIn, Completion onComplete) {
     _onComplete = std::move(onComplete);
     _screenIn = screenIn;
     const std::vector<Ref<ScreenBase>> before = std::exchange(_keepLayers, {});
-    _keepLayers = FindKeepLayers();
-    for (const Ref<ScreenBase>& layer : before) {
-        if (layer && !IsKept(*layer)) layer->ExitScreen(true, false);
-    }
+    _keepLayers = FindKeepLayers(before);
+    ExitUnlessKept(before, true);
 }
 
 void ScreenTransition::Cancel() {

@@ -45,13 +45,17 @@ public:
 private:
     static constexpr const char* LOG_TAG = "[ScreenTransition] ";
 
-    std::vector<Ref<ScreenBase>> FindKeepLayers() const;
+    /// Of the layers that are shown now, those that the new screen has, too.
+    std::vector<Ref<ScreenBase>> FindKeepLayers(const std::vector<Ref<ScreenBase>>& shown) const;
+    void ExitUnlessKept(const std::vector<Ref<ScreenBase>>& layers, bool isTransition) const;
     void BeginOutStage();
     void BeginInStage();
     void EndInStage();
-    /// The screen itself, and its layers that do not stay; but none that is open in another flow.
+    /// The screen itself, and its layers that do not stay.
     void ForEachMoving(const Ref<ScreenBase>& screen, const std::function<void(ScreenBase&)>& action) const;
     bool IsKept(const ScreenBase& layer) const;
+    /// Not open in another flow.
+    bool IsOurs(const Ref<ScreenBase>& screen) const;
     bool CheckIsOut() const;
 
     std::shared_ptr<ScreenFlow> _screenFlow;

@@ -91,6 +91,8 @@ TEST_F(AnimationTest, PlaysOnlyWhatThereIsAndWhileItIsOn) {
     player.Play("Nothing");
     EXPECT_FALSE(player.IsPlaying());
     EXPECT_EQ(log.Count(Log::Level::ERROR, "Nothing"), 1);
+    player.Play("clips/TilePop");  // a clip may be named with its folder
+    EXPECT_TRUE(player.IsPlaying("clips/TilePop"));
 
     player.Play("Open");
     app.RunFor(0.2);

@@ -157,6 +157,20 @@ TEST_F(RoutineTest, StopsWithItsParentAndGoesOnWhereItWas) {
     EXPECT_TRUE(parent.HasEnded());
 }
 
+TEST_F(RoutineTest, APartOfAnotherRunsWithItAlone) {
+    LogCapture log;
+    const Routine part = barista.Brew("part", {});
+    barista.StartRoutine(barista.AwaitOther(part));
+    barista.StartRoutine(part);
+    EXPECT_THAT(Take(), ElementsAre("part 1"));
+    EXPECT_EQ(log.Count(Log::Level::ERROR, "while another one waits for it"), 1);
+    barista.StopAllRoutines();
+    app.Frame(0.1);  // the frame of the waiting one is gone
+    barista.StartRoutine(part);
+    app.RunFor(1, 0.1);
+    EXPECT_THAT(Take(), ElementsAre());
+}
+
 TEST_F(RoutineTest, SwitchingOffEndsThemAndInactiveObjectsRefuse) {
     LogCapture log;
     barista.StartRoutine(barista.Brew("a", {}));

@@ -41,14 +41,16 @@ TEST_F(CafeTest, ThreeMinutesOfALunchHour) {
         for (std::size_t i = 0; i < figures.size(); ++i) {
             const Vec3 head(figures[i]->JointPlace("head")[3]), at = figures[i]->Object().Position();
             if (heads.size() == i) heads.push_back(head);
-            ASSERT_LT(glm::distance(std::exchange(heads[i], head), head), 0.25f) << "a jerk at " << at.x << " " << at.z << " after " << time << " s";
+            ASSERT_LT(glm::distance(std::exchange(heads[i], head), head), 0.25f)
+                << "a jerk at " << at.x << " " << at.z << " after " << time << " s";
 
             const Ref<ShowPerson> person = figures[i]->Object().GetAbove<ShowPerson>();
             if (!person) continue;
             longestWay = std::max(longestWay, person->SecondsOnTheWay());
             if (person->IsOffTheFloor()) continue;
             // The ground ends an elbow's width before walls and tables.
-            ASSERT_LT(Along(at, *ground.NearestPoint(at)), 0.2f) << person->Name() << " stands in something at " << at.x << " " << at.z << " after " << time << " s";
+            ASSERT_LT(Along(at, *ground.NearestPoint(at)), 0.2f)
+                << person->Name() << " stands in something at " << at.x << " " << at.z << " after " << time << " s";
         }
     }
     EXPECT_LT(longestWay, 40) << "somebody is stuck, or walks in circles";

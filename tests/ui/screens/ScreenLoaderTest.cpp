@@ -19,7 +19,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
-constexpr const char* SCREENS[] = {"First", "Second", "Third", "ScreenLoadingGeneric"};
+constexpr const char* SCREENS[] = {"First", "Second", "Third", "ScreenLoadingGeneric", "ShopWindow"};
 
 /// A scene that brings its screens along, and another one to go to.
 class ScreenLoaderTest : public testing::Test {
@@ -34,6 +34,8 @@ protected:
                 {"screenBase": "@test-First"}, {"screenBase": "@test-Second", "immediatelyShowOnLoad": true},
                 {"screenBase": "@test-Third", "immediatelyShowOnLoad": true},
                 {"screenBase": "@test-ScreenLoadingGeneric"}]}}]})");
+        Write("scenes", "shop", R"({"objects": [{"name": "Screens", "ScreenLoader": {"dontDestroyOnLoad": false,
+            "screensToLoad": [{"screenBase": "@test-ShopWindow", "immediatelyShowOnLoad": true}]}}]})");
         Write("scenes", "garden", R"({"objects": [{"name": "Tree"}]})");
         Resources::AddFolder(_folder);
         EXPECT_TRUE(Scenes::Load("lobby"));
@@ -51,8 +53,6 @@ protected:
     App app;
     LogCapture log;
     Ref<ScreenFacade> facade;
-
-private:
     void Write(const char* kind, const std::string& name, std::string_view text) const {
         Files::Write(_folder / kind / (name + ".json"), text);
     }
@@ -68,6 +68,50 @@ TEST_F(ScreenLoaderTest, MakesOneScreenAFrameAndShowsTheFirstThatIsMarked) {
     EXPECT_EQ(CountScreens(), 4);
     EXPECT_FALSE(facade->FindScreen("Third")->Object().IsActive());
     EXPECT_EQ(log.Count(Log::Level::ERROR), 3) << log.Problems();  // four screens of one class
+}
+
+TEST_F(ScreenLoaderTest, AMachineTellsWhenItsScreenHasComeAndGone) {
+    Write("assets", "test-move", R"({"class": "Clip", "length": 0.2})");
+    Write("assets", "test-opened", R"({"class": "ScreenAnimatorStateBehaviour", "_animationType": "TWEEN_IN"})");
+    Write("assets", "test-closed", R"({"class": "ScreenAnimatorStateBehaviour", "_animationType": "TWEEN_OUT"})");
+    Write("assets", "test-door", R"({"class": "StateMachine", "first": "closed", "states": {
+        "closed": {"next": [{"when": "SHOW", "to": "opening"}]},
+        "opening": {"clip": "test-move", "behaviours": ["test-opened"], "next": [{"when": "ended", "to": "open"}]},
+        "open": {"next": [{"when": "not SHOW", "to": "closing"}]},
+        "closing": {"clip": "test-move", "behaviours": ["test-closed"], "next": [{"when": "ended", "to": "closed"}]}}})");
+    Write("templates", "test-door-screen",
+          R"({"name": "Door", "ScreenBase": {}, "ScreenAnimator": {}, "Animator": {"_machine": "test-door"}})");
+    Resources::AddFolder(_folder);
+    const Ref<ScreenBase> door = facade->LoadScreenPrefab(*Resources::TemplateOf<ScreenBase>("test-door-screen"));
+
+    std::string told;
+    facade->ShowPopupOverlay(door, Callback<>::Unowned([&] { told += "shown "; }),
+                             Callback<>::Unowned([&] { told += "ended"; }));
+    app.RunFor(0.15, 0.02);
+    EXPECT_EQ(told, "");
+    app.RunFor(0.15, 0.02);
+    EXPECT_EQ(told, "shown ");
+    door->EndFlow();
+    app.RunFor(0.15, 0.02);
+    EXPECT_TRUE(door->_pIsShowing());
+    app.RunFor(0.15, 0.02);
+    EXPECT_EQ(told, "shown ended");
+    EXPECT_FALSE(door->Object().IsActive());
+    EXPECT_EQ(log.Count(Log::Level::ERROR, "Tween state"), 0);
+}
+
+TEST_F(ScreenLoaderTest, AScenesOwnScreensGoWithIt) {
+    ASSERT_TRUE(app.RunUntil([this] { return HasFinished(); }, 1));
+    ASSERT_TRUE(Scenes::Load("shop"));
+    ASSERT_TRUE(app.RunUntil([this] { return facade->_pCurrentLocation() == "ShopWindow"; }, 1));
+    ASSERT_TRUE(Scenes::Load("garden"));
+    app.RunFor(0.1);
+    EXPECT_FALSE(facade->FindScreen("ShopWindow") || facade->_pIsAnyScreenTweening());
+    EXPECT_EQ(facade->_pCurrentLocation(), "");
+    EXPECT_EQ(CountScreens(), 4);
+    facade->ShowPreviousScreen({});
+    facade->ShowScreen("First", false, true);
+    EXPECT_EQ(facade->_pCurrentLocation(), "First");
 }
 
 TEST_F(ScreenLoaderTest, TheLoadingScreenCoversTheWayToAnotherScene) {

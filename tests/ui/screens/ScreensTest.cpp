@@ -165,6 +165,28 @@ TEST_F(ScreensTest, SharedLayersStay) {
     EXPECT_THAT(Take(), ElementsAre("z gone"));
 }
 
+TEST_F(ScreensTest, LayersFollowTheLastWish) {
+    Page &a = MakePage("a", 0, 0.3f), &b = MakePage("b", 0, 0.3f), &c = MakePage("c", 0, 0.3f);
+    Page &x = MakePage("x", 0, 0.1f), &y = MakePage("y");
+    a.SetLayers({x, y});
+    b.SetLayers({y});
+    c.SetLayers({x});
+    facade->ShowScreen(a, true, true);
+    app.RunFor(0.5, 0.1);
+    facade->ShowScreen(b, true, true);
+    EXPECT_TRUE(x._pIsTweening());
+    facade->ShowScreen(c, true, true);  // x had begun to leave
+    app.RunFor(1, 0.1);
+    EXPECT_TRUE(x._pIsShowing() && !y._pIsShowing());
+
+    facade->ShowScreen(a, true, true);
+    app.RunFor(0.4, 0.1);
+    EXPECT_TRUE(a._pIsTweening() && x._pIsShowing());
+    facade->ShowScreen(b, true, true);  // a had not come yet, and x had stayed for it
+    app.RunFor(1, 0.1);
+    EXPECT_TRUE(!x._pIsShowing() && y._pIsShowing());
+}
+
 TEST_F(ScreensTest, LayerThatIsOpenElsewhereIsLeftAloneAndKeepsNobodyWaiting) {
     Page &a = MakePage("a", 1), &b = MakePage("b", 2), &shared = MakePage("shared");
     a.AddLayer(shared);

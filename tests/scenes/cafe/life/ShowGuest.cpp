@@ -15,7 +15,8 @@ const int IS_EATING = Animator::Id("IsEating_b"), IS_PAYING = Animator::Id("IsPa
 
 constexpr int LOOKS = 20;
 constexpr float SHORTEST_MEAL = 75, LONGEST_MEAL = 115;
-constexpr const char* DISHES[] = {"food-burger", "food-fries", "food-soda", "food-hotdog", "food-shake", "food-burger", "food-juice", "food-salad"};
+constexpr const char* DISHES[] = {"food-burger", "food-fries",  "food-soda",  "food-hotdog",
+                                  "food-shake",  "food-burger", "food-juice", "food-salad"};
 /// Looking at the player, where the queue is.
 constexpr float TOWARDS_PLAYER = 180;
 }  // namespace
@@ -64,13 +65,15 @@ Routine ShowGuest::Queue() {
     co_await WalkPast(Host().EndOfQueue());
     while (_seat < 0) {
         const int place = Host().PlaceInQueue(*this);
+        _isWaiting = false;
         co_await WalkTo(Host().QueuePoint(place), place % 2 ? -90 : TOWARDS_PLAYER);
         _isWaiting = true;
         co_await WaitUntil([this, place] { return _seat >= 0 || Host().PlaceInQueue(*this) != place; });
     }
     _isWaiting = false;
     const Vec3 beside = Host().BesideSeat(_seat, Position());
-    co_await WalkTo(beside, glm::degrees(std::atan2(Host().SeatPlace(_seat).x - beside.x, Host().SeatPlace(_seat).z - beside.z)));
+    co_await WalkTo(
+        beside, glm::degrees(std::atan2(Host().SeatPlace(_seat).x - beside.x, Host().SeatPlace(_seat).z - beside.z)));
     co_await HopTo(Host().SeatPlace(_seat), Host().SeatTurn(_seat), true);
     _waitsSince = Clock::Time();
 }

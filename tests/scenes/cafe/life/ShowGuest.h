@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "ShowPerson.h"
 #include "platform/world/FigureRenderer.h"
 

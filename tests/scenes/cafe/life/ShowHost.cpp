@@ -86,9 +86,7 @@ void ShowHost::StepAside(ShowPerson& person) const {
 
 // ---- the street and the queue
 
-Vec3 ShowHost::SomewhereInTheStreet() const {
-    return Blend(_streetEnds.front(), _streetEnds.back(), Random::Value());
-}
+Vec3 ShowHost::SomewhereInTheStreet() const { return Blend(_streetEnds.front(), _streetEnds.back(), Random::Value()); }
 
 Vec3 ShowHost::EndOfStreet(Vec3 from) const {
     const Vec3 end = *std::ranges::max_element(_streetEnds, {}, [from](Vec3 one) { return Along(one, from); });
@@ -138,7 +136,7 @@ int ShowHost::FreeSeat() const {
     }
     int best = -1;
     float least = 1;
-    for (int i = 0; i < SeatCount(); ++i) {
+    for (int i = 0; i < static_cast<int>(_seats.size()); ++i) {
         const auto table = static_cast<std::size_t>(At(i).table);
         if (!At(i).guest && guests[table] / seats[table] < least) {
             best = i;
@@ -153,7 +151,8 @@ int ShowHost::FreeSeat() const {
 int ShowHost::TakeOrder() {
     const Seat* longest = nullptr;
     for (const Seat& seat : _seats) {
-        if (!seat.guest || !seat.guest->WaitsSince() || _tables[static_cast<std::size_t>(seat.table)].isBeingServed) continue;
+        if (!seat.guest || !seat.guest->WaitsSince() || _tables[static_cast<std::size_t>(seat.table)].isBeingServed)
+            continue;
         if (!longest || *seat.guest->WaitsSince() < *longest->guest->WaitsSince()) longest = &seat;
     }
     if (!longest) return -1;
@@ -169,5 +168,7 @@ void ShowHost::ServeTable(int table) {
 }
 
 float ShowHost::FloorHeight(Vec3 position) const {
-    return std::ranges::any_of(_tables, [&](const Table& table) { return Along(table.at, position) < CARPET_RADIUS; }) ? CARPET_HEIGHT : 0;
+    return std::ranges::any_of(_tables, [&](const Table& table) { return Along(table.at, position) < CARPET_RADIUS; })
+               ? CARPET_HEIGHT
+               : 0;
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -13,7 +12,8 @@ class ShowPerson;
 /// Brings guests into a café, hands out its seats and keeps its orders. A seat is a chair that stands at a table.
 class ShowHost final : public Component {
 public:
-    /// The show with all its people, as "scenes/cafe-show.json" describes it. False, with an error line, when it is not there.
+    /// The show with all its people, as "scenes/cafe-show.json" describes it. False, with an error line, when it is not
+    /// there.
     static bool Open();
 
     // ---- the street and the queue
@@ -31,7 +31,6 @@ public:
 
     // ---- seats
 
-    int SeatCount() const { return static_cast<int>(_seats.size()); }
     Vec3 SeatPlace(int seat) const;
     Quat SeatTurn(int seat) const { return At(seat).turn; }
     /// Where one gets on and off the chair, on the side that is nearer to somebody.

@@ -40,7 +40,9 @@ void ShowPerson::OnUpdate() {
     SetPosition(position);
 }
 
-bool ShowPerson::IsUnderWay() const { return _isWalking && _agent->_pHasPath() && _agent->_pRemainingDistance() > ARRIVING; }
+bool ShowPerson::IsUnderWay() const {
+    return _isWalking && _agent->_pHasPath() && _agent->_pRemainingDistance() > ARRIVING;
+}
 
 void ShowPerson::SetOff(Vec3 place) {
     if (!_isWalking) _setOffAt = Clock::Time();
@@ -55,7 +57,8 @@ Routine ShowPerson::WalkPast(Vec3 place) {
 
 Routine ShowPerson::WalkTo(Vec3 place, float turn) {
     SetOff(place);
-    co_await WaitUntil([this] { return !_agent->_pPathPending() && (_agent->_pReachedEndOfPath() || !_agent->_pHasPath()); });
+    co_await WaitUntil(
+        [this] { return !_agent->_pPathPending() && (_agent->_pReachedEndOfPath() || !_agent->_pHasPath()); });
     _agent->ClearPath();
     _isWalking = false;
 

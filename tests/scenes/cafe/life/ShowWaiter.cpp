@@ -21,7 +21,8 @@ void ShowWaiter::OnStart() {
 void ShowWaiter::PlaceHands() {
     if (!_load->IsActive()) return;
     const Mat4 body = Object().GetBelow<FigureRenderer>()->JointPlace("body");
-    for (const auto& [hand, side] : {std::pair(FigureAnimator::Hand::LEFT, -1), std::pair(FigureAnimator::Hand::RIGHT, 1)}) {
+    for (const auto& [hand, side] :
+         {std::pair(FigureAnimator::Hand::LEFT, -1), std::pair(FigureAnimator::Hand::RIGHT, 1)}) {
         Animator().HoldAt(hand, Vec3(body * Vec4(BEFORE_THE_CHEST + RIGHT * (_grip * static_cast<float>(side)), 1)), 1);
     }
 }

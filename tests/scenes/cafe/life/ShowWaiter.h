@@ -1,9 +1,11 @@
 #pragma once
 
+#include <optional>
+
 #include "ShowPerson.h"
 
-/// Carries something from its place to where it is wanted, with both hands: food to the tables that wait for it, or always
-/// to the same place.
+/// Carries something from its place to where it is wanted, with both hands: food to the tables that wait for it, or
+/// always to the same place.
 class ShowWaiter final : public ShowPerson {
 protected:
     void OnStart() override;

@@ -13,7 +13,9 @@ constexpr float DEGREES_PER_NOTCH = 3;
 
 float Passed(float leftAfterSecond) { return 1 - std::pow(leftAfterSecond, Clock::UnscaledDelta()); }
 
-Vec3 FloorPoint(const Ray& ray) { return ray.origin + ray.direction * (-ray.origin.y / std::min(ray.direction.y, -0.01f)); }
+Vec3 FloorPoint(const Ray& ray) {
+    return ray.origin + ray.direction * (-ray.origin.y / std::min(ray.direction.y, -0.01f));
+}
 }  // namespace
 
 void TouchCamera::OnStart() {
@@ -54,7 +56,8 @@ void TouchCamera::ReadTouches() {
 void TouchCamera::OnLateUpdate() {
     if (!_camera) return;
     ReadTouches();
-    _wantedFocus = {glm::clamp(_wantedFocus.x, _across.x, _across.y), 0, glm::clamp(_wantedFocus.z, _along.x, _along.y)};
+    _wantedFocus = {glm::clamp(_wantedFocus.x, _across.x, _across.y), 0,
+                    glm::clamp(_wantedFocus.z, _along.x, _along.y)};
     _wantedView = glm::clamp(_wantedView, _fieldOfView.x, _fieldOfView.y);
 
     const float share = Passed(FOLLOWING);

@@ -3,8 +3,8 @@
 #include "platform/object/Component.h"
 #include "platform/world/Camera.h"
 
-/// Moves the camera of the scene by touch: one finger pulls the floor along, two fingers or the wheel zoom. It goes on a
-/// little after a flick, and never leaves its bounds.
+/// Moves the camera of the scene by touch: one finger pulls the floor along, two fingers or the wheel zoom. It goes on
+/// a little after a flick, and never leaves its bounds.
 class TouchCamera final : public Component {
 public:
     /// The floor's point in the middle of the picture.

@@ -4,6 +4,8 @@ find_package(glm REQUIRED)
 find_package(CURL REQUIRED)
 find_package(PNG REQUIRED)
 pkg_check_modules(GRAPHICS REQUIRED IMPORTED_TARGET sdl2 epoxy freetype2 harfbuzz)
+# SDL asks for this; set everywhere, so that one precompiled header fits all.
+add_compile_definitions(_REENTRANT)
 pkg_check_modules(SOUND REQUIRED IMPORTED_TARGET openal)
 
 # Recast and Detour come without a description for cmake or pkg-config.

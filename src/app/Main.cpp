@@ -30,7 +30,8 @@ void Play(App& app, Stage& stage, Options& options) {
     while (!app.HasQuit() && time < end) {
         stage.TakeEvents();
         const double now = Now(), passed = now - std::exchange(last, now);
-        if (app.IsPaused() && !app.IsCovered()) {
+        if (app.IsInBackground()) {
+            app.Frame(passed);  // real time goes on
             std::this_thread::sleep_for(std::chrono::milliseconds(50));
             continue;
         }

@@ -43,10 +43,7 @@ void Stage::TakeEvents() {
         switch (event.kind) {
             case DisplayEvent::Kind::QUIT: _app.Quit(); break;
             case DisplayEvent::Kind::TO_BACKGROUND: _app.SetPaused(true); break;
-            case DisplayEvent::Kind::TO_FOREGROUND:
-                // A cover ends its own pause.
-                if (!_app.IsCovered()) _app.SetPaused(false);
-                break;
+            case DisplayEvent::Kind::TO_FOREGROUND: _app.SetPaused(false); break;
             default: Input::Feed(event); break;
         }
     }

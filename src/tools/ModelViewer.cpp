@@ -37,7 +37,7 @@ constexpr const char* HELP = R"(model-viewer: pictures of the world
   --frames N              draw N pictures in which all people move, and print how long they take
   --cache FOLDER          keep built meshes there
   --weak                  as on a weak device
-  --quality 4,2048,16,1   samples a pixel, width of the shadow map, its taps, resolution
+  --quality 4,2048,16,1   samples a pixel, width of the shadow map, its taps, resolution, and perhaps the tolerance
   --camera x,y,z,turnx,turny,fov
 
   --compare A.png B.png OUT.png    both and their difference, and the mean difference
@@ -357,8 +357,8 @@ int main(int count, char** arguments) {
         else if (all[i] == "--size")
             std::sscanf(value.c_str(), "%dx%d", &width, &height);
         else if (all[i] == "--quality")
-            std::sscanf(value.c_str(), "%d,%d,%d,%f", &quality.samples, &quality.shadowSize, &quality.shadowTaps,
-                        &quality.resolution);
+            std::sscanf(value.c_str(), "%d,%d,%d,%f,%f", &quality.samples, &quality.shadowSize, &quality.shadowTaps,
+                        &quality.resolution, &quality.tolerance);
         else if (all[i] == "--camera")
             hasView = std::sscanf(value.c_str(), "%f,%f,%f,%f,%f,%f", view, view + 1, view + 2, view + 3, view + 4,
                                   view + 5) == 6;

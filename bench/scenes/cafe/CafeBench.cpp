@@ -37,5 +37,6 @@ void draw_full_cafe(benchmark::State& state) {
     state.counters["prepare ms"] = WorldView::LastPicture().prepareMilliseconds;
     WorldView::Close();
 }
-BENCHMARK(draw_full_cafe)->Unit(benchmark::kMillisecond);
+// Without a graphics card, most of the work is done by other threads.
+BENCHMARK(draw_full_cafe)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime();
 }  // namespace

@@ -77,6 +77,12 @@ void App::SetHurried(bool value) { isHurried = value; }
 bool App::IsHurried() { return isHurried; }
 
 void App::SetPaused(bool isPaused) {
+    _isInBackground = isPaused;
+    RefreshPause();
+}
+
+void App::RefreshPause() {
+    const bool isPaused = _isInBackground || _openCover;
     if (_isPaused == isPaused) return;
     _isPaused = isPaused;
     World::Current().TellPause(isPaused);
@@ -90,13 +96,13 @@ bool App::RunCover(double seconds) {
         if (_covers.empty()) return false;
         _openCover = std::move(_covers.front());
         _covers.pop_front();
-        SetPaused(true);
+        RefreshPause();
     }
     bool isOver = true;  // one that fails must not lock the game for good
     Guarded("a cover", [&] { isOver = _openCover->Update(seconds); });
     if (!isOver) return true;
-    SetPaused(false);
     const std::unique_ptr<Cover> closed = std::move(_openCover);
+    RefreshPause();
     Guarded("a cover", [&] { closed->OnClosed(); });
     return false;
 }
@@ -111,8 +117,7 @@ void App::Frame(double seconds) {
     _lastFrame = now;
 
     Clock::PassRealTime(seconds);
-    if (_openCover && RunCover(seconds)) return;
-    if (_isPaused) return;
+    if (_isInBackground || (_openCover && RunCover(seconds))) return;
 
     World& world = World::Current();
     Clock::BeginFrame(seconds);

@@ -51,7 +51,10 @@ public:
     bool RunUntil(const std::function<bool()>& condition, double maxSeconds = 60, double frameSeconds = 1 / 30.0);
 
     /// The app goes to the background, or comes back. All is told and saved before this returns. Twice the same is once.
+    /// An open cover stands still meanwhile.
     void SetPaused(bool isPaused);
+    bool IsInBackground() const { return _isInBackground; }
+    /// In the background, or covered.
     bool IsPaused() const { return _isPaused; }
     /// Opens at the beginning of the next frame, after whatever is open already.
     void Open(std::unique_ptr<Cover> cover);
@@ -67,6 +70,7 @@ public:
 private:
     friend class FrameStep;
     void Run(Phase phase);
+    void RefreshPause();
     bool RunCover(double seconds);
 
     std::deque<std::function<void()>> _steps[static_cast<int>(Phase::COUNT)];  // one may join while they run
@@ -74,6 +78,7 @@ private:
     std::unique_ptr<Cover> _openCover;
     double _fixedTime = 0;
     double _lastFrame = 0;
+    bool _isInBackground = false;
     bool _isPaused = false;
     bool _hasQuit = false;
 };

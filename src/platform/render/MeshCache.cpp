@@ -113,7 +113,7 @@ std::optional<Model> MeshCache::Read(const Files::Path& file, std::uint64_t key)
     for (std::uint32_t i = 0; i < parts && reader.IsFine(); ++i) {
         Model::Part& part = model.parts.emplace_back();
         reader.TakeText(part.joint);
-        for (Mesh* mesh : {&part.mesh, &part.farMesh, &part.shadowMesh}) {
+        for (Mesh* mesh : {&part.mesh, &part.farMesh, &part.farthestMesh, &part.shadowMesh}) {
             reader.Take(mesh->bounds);
             reader.TakeAll(mesh->vertices);
             reader.TakeAll(mesh->indices);
@@ -134,7 +134,7 @@ void MeshCache::Write(const Files::Path& file, std::uint64_t key, const Model& m
     writer.Put(static_cast<std::uint32_t>(model.parts.size()));
     for (const Model::Part& part : model.parts) {
         writer.PutText(part.joint);
-        for (const Mesh* mesh : {&part.mesh, &part.farMesh, &part.shadowMesh}) {
+        for (const Mesh* mesh : {&part.mesh, &part.farMesh, &part.farthestMesh, &part.shadowMesh}) {
             writer.Put(mesh->bounds);
             writer.PutAll(mesh->vertices);
             writer.PutAll(mesh->indices);

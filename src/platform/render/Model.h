@@ -6,10 +6,10 @@
 
 #include "platform/render/Mesh.h"
 
-/// How finely a thing is drawn: as it is, with fewer triangles because it is far away, or just well enough for its
+/// How finely a thing is drawn: as it is, with fewer triangles the farther it is away, or just well enough for its
 /// shadow.
-enum class Detail { FULL, FAR, SHADOW };
-constexpr std::size_t DETAILS = 3;
+enum class Detail { FULL, FAR, FARTHEST, SHADOW };
+constexpr std::size_t DETAILS = 4;
 
 /// A soft dark disc on the floor below a thing, drawn over the finished picture. With a light colour it is a glow.
 struct ShadeDisc {
@@ -26,24 +26,23 @@ struct ShadeDisc {
 
 /// What stands in the world, ready to be drawn any number of times.
 struct Model {
-    /// How far the surface of a far mesh may lie beside the right one, in metres, and that of one for shadows.
-    static constexpr float FAR_TOLERANCE = 0.006f, SHADOW_TOLERANCE = 0.02f;
+    /// How far the surface of each mesh may lie beside the right one, in metres.
+    static constexpr float TOLERANCES[DETAILS] = {0, 0.006f, 0.012f, 0.02f};
 
     struct Part {
         /// The joint it hangs on; "body" for things without joints.
         std::string joint;
         Mesh mesh;
-        /// The same with fewer triangles; empty when there is none.
-        Mesh farMesh;
-        /// Neither normals nor colours count.
-        Mesh shadowMesh;
+        /// Empty where the mesh above serves for all. Of the one for shadows neither normals nor colours count.
+        Mesh farMesh, farthestMesh, shadowMesh;
         /// The joint's number in the figure, -1 for things without joints, and its place at rest.
         int jointIndex = -1;
         Vec3 rest{0};
 
         const Mesh& At(Detail detail) const {
-            if (detail == Detail::SHADOW && !shadowMesh.indices.empty()) return shadowMesh;
-            return detail == Detail::FULL || farMesh.indices.empty() ? mesh : farMesh;
+            const Mesh* all[] = {&mesh, &farMesh, &farthestMesh, &shadowMesh};
+            const Mesh& own = *all[static_cast<std::size_t>(detail)];
+            return own.indices.empty() ? mesh : own;
         }
     };
 

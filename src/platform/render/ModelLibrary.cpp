@@ -13,7 +13,7 @@
 
 namespace {
 /// Raised whenever the builder or the file format changes, so that older files are built again.
-constexpr std::uint64_t BUILDER_VERSION = 4;
+constexpr std::uint64_t BUILDER_VERSION = 5;
 
 std::string ReadText(const Files::Path& file) {
     std::optional<std::string> text = Files::Read(file);
@@ -101,7 +101,7 @@ ModelLibrary::Loaded ModelLibrary::LoadOne(const std::string& name) const {
     if (loaded.model) return loaded;
     try {
         Recipe recipe = Recipe::Read(Json::Parse(*text, JsonComments::ALLOWED), _palette, loaded.problems);
-        if (_options.isCoarse) recipe.options.tolerance = Model::FAR_TOLERANCE;
+        if (_options.isCoarse) recipe.options.tolerance = Model::TOLERANCES[1];
         if (recipe.planet && _options.isCoarse) recipe.planet->detail = std::min(recipe.planet->detail, 4);
         Model model = recipe.Build(_figure);
         loaded.isBuilt = true;

@@ -137,6 +137,8 @@ private:
     Recipe& _recipe;
 };
 
+constexpr float ToleranceOf(Detail detail) { return Model::TOLERANCES[static_cast<std::size_t>(detail)]; }
+
 /// Eyes, buttons and crumbs throw no shadow that anybody could tell from that of the face, the coat or the cake.
 std::map<std::string, MeshBuilder::Part> BuildForShadows(std::vector<RecipeShape> shapes,
                                                          const MeshBuilder::Joints& joints,
@@ -147,7 +149,7 @@ std::map<std::string, MeshBuilder::Part> BuildForShadows(std::vector<RecipeShape
     };
     if (!std::ranges::all_of(shapes, isSmall)) std::erase_if(shapes, isSmall);
     for (RecipeShape& shape : shapes) shape.isBright = true;
-    options.tolerance = Model::SHADOW_TOLERANCE;
+    options.tolerance = ToleranceOf(Detail::SHADOW);
     auto parts = MeshBuilder::Build(shapes, joints, options);
     for (auto& [joint, part] : parts) {
         // With nothing but places, most corners are shared.
@@ -204,11 +206,14 @@ Model Recipe::Build(const Figure& figure) const {
     if (std::ranges::any_of(shapes, [](const RecipeShape& shape) { return !shape.part.empty(); })) {
         for (const Figure::Joint& joint : figure.joints) joints[joint.name] = glm::dvec3(joint.rest);
     }
-    MeshBuilder::Options farOptions = options;
-    farOptions.tolerance = Model::FAR_TOLERANCE;
-    const auto farParts = MeshBuilder::Build(shapes, joints, farOptions);
+    const auto build = [&](Detail detail) {
+        MeshBuilder::Options coarser = options;
+        coarser.tolerance = std::max<double>(options.tolerance, ToleranceOf(detail));
+        return MeshBuilder::Build(shapes, joints, coarser);
+    };
+    const auto farParts = build(Detail::FAR), farthestParts = build(Detail::FARTHEST);
     auto shadowParts = BuildForShadows(shapes, joints, options);
-    for (const auto& [joint, part] : MeshBuilder::Build(shapes, joints, options)) {
+    for (const auto& [joint, part] : build(Detail::FULL)) {
         Mesh mesh = part.Pack();
         const auto found = joints.find(joint);
         const Vec3 rest = found == joints.end() ? Vec3(0) : Vec3(found->second);
@@ -216,6 +221,7 @@ Model Recipe::Build(const Figure& figure) const {
         model.parts.push_back({.joint = joint,
                                .mesh = std::move(mesh),
                                .farMesh = farParts.at(joint).Pack(),
+                               .farthestMesh = farthestParts.at(joint).Pack(),
                                .shadowMesh = shadowParts[joint].Pack()});
     }
     return model;

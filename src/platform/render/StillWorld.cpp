@@ -76,31 +76,31 @@ bool StillWorld::Merge(const std::vector<WorldThing>& things) {
         if (!zone.hasChanged) continue;
         zone.hasChanged = false;
         hasChanged = true;
-        if (!zone.vertexArrays[0]) glGenVertexArrays(2, zone.vertexArrays);
-        for (const bool isFar : {true, false}) {
+        if (!zone.vertexArrays[0]) glGenVertexArrays(MESHES, zone.vertexArrays);
+        for (std::size_t i = MESHES; i-- > 0;) {
             Mesh merged;
-            for (const std::uint32_t index : zone.things)
-                Append(things[index], isFar ? Detail::FAR : Detail::FULL, merged);
+            for (const std::uint32_t index : zone.things) Append(things[index], static_cast<Detail>(i), merged);
             merged.Measure();
             zone.bounds = merged.bounds;
-            zone.meshes[isFar].Fill(merged);
-            glBindVertexArray(zone.vertexArrays[isFar]);
-            zone.meshes[isFar].Describe();
+            zone.meshes[i].Fill(merged);
+            glBindVertexArray(zone.vertexArrays[i]);
+            zone.meshes[i].Describe();
             glBindVertexArray(0);
         }
     }
     return hasChanged;
 }
 
-void StillWorld::Zone::Draw(bool isFar, Drawn& drawn) const {
-    const GLsizei count = meshes[isFar].IndexCount();
-    glBindVertexArray(vertexArrays[isFar]);
+void StillWorld::Zone::Draw(Detail detail, Drawn& drawn) const {
+    const auto which = static_cast<std::size_t>(detail);
+    const GLsizei count = meshes[which].IndexCount();
+    glBindVertexArray(vertexArrays[which]);
     glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, nullptr);
     ++drawn.calls;
     drawn.triangles += static_cast<std::size_t>(count / 3);
 }
 
-StillWorld::Drawn StillWorld::Draw(const Frustum& frustum, const Mat4& view, float farDistance) {
+StillWorld::Drawn StillWorld::Draw(const Frustum& frustum, const Mat4& view, const DetailChoice& choice) {
     _seen.clear();
     for (const auto& [key, zone] : _zones) {
         if (zone.IsSeen(frustum)) _seen.emplace_back((view * Vec4(zone.bounds.Centre(), 1)).z, &zone);
@@ -110,7 +110,7 @@ StillWorld::Drawn StillWorld::Draw(const Frustum& frustum, const Mat4& view, flo
     SetPlainInstance();
     glFrontFace(GL_CW);
     Drawn drawn;
-    for (const auto& [distance, zone] : _seen) zone->Draw(distance - zone->bounds.Radius() > farDistance, drawn);
+    for (const auto& [distance, zone] : _seen) zone->Draw(choice.At(distance - zone->bounds.Radius()), drawn);
     return drawn;
 }
 
@@ -119,7 +119,7 @@ StillWorld::Drawn StillWorld::DrawShadows(const Frustum& frustum) {
     glFrontFace(GL_CW);
     Drawn drawn;
     for (const auto& [key, zone] : _zones) {
-        if (zone.throwsShadow && zone.IsSeen(frustum)) zone.Draw(true, drawn);
+        if (zone.throwsShadow && zone.IsSeen(frustum)) zone.Draw(Detail::FARTHEST, drawn);
     }
     return drawn;
 }

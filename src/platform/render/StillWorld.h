@@ -25,22 +25,24 @@ public:
     /// Makes the meshes anew where something came or went. Answers whether there was any.
     bool Merge(const std::vector<WorldThing>& things);
 
-    /// With the drawing program in use. What is farther away than that has fewer triangles.
-    Drawn Draw(const Frustum& frustum, const Mat4& view, float farDistance);
+    /// With the drawing program in use.
+    Drawn Draw(const Frustum& frustum, const Mat4& view, const DetailChoice& choice);
     Drawn DrawShadows(const Frustum& frustum);
 
 private:
+    /// None of its own for shadows, which are drawn once.
+    static constexpr std::size_t MESHES = static_cast<std::size_t>(Detail::SHADOW);
+
     struct Zone {
-        ~Zone() { glDeleteVertexArrays(2, vertexArrays); }
+        ~Zone() { glDeleteVertexArrays(MESHES, vertexArrays); }
         bool IsSeen(const Frustum& frustum) const {
             return meshes[0].IndexCount() && frustum.SeesBox(bounds.low, bounds.high);
         }
-        void Draw(bool isFar, Drawn& drawn) const;
+        void Draw(Detail detail, Drawn& drawn) const;
 
         std::vector<std::uint32_t> things;
-        /// As it is, and for when it is far away.
-        MeshBuffers meshes[2];
-        GLuint vertexArrays[2] = {0, 0};
+        MeshBuffers meshes[MESHES];
+        GLuint vertexArrays[MESHES] = {};
         Bounds bounds;
         bool throwsShadow = false;
         /// Ground and the like, which other things hide.

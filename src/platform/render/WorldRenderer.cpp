@@ -122,12 +122,11 @@ public:
         _light = &light;
         _view = camera.View();
         _projection = camera.Projection(static_cast<float>(width) / static_cast<float>(height));
-        // At a distance of one metre, and for an orthographic camera everywhere.
-        const float metresPerPixel =
-            (camera.isOrthographic ? camera.height : 2 * std::tan(glm::radians(camera.fieldOfView) / 2)) /
-            static_cast<float>(height);
-        _farDistance = Model::FAR_TOLERANCE / (metresPerPixel * _quality.tolerance);
-        if (camera.isOrthographic) _farDistance = _farDistance < 1 ? -INFINITY : INFINITY;
+        _choice = {.metresPerPixel =
+                       (camera.isOrthographic ? camera.height : 2 * std::tan(glm::radians(camera.fieldOfView) / 2)) /
+                       static_cast<float>(height),
+                   .isOrthographic = camera.isOrthographic,
+                   .tolerance = _quality.tolerance};
 
         glDisable(GL_SCISSOR_TEST);
         glDisable(GL_STENCIL_TEST);
@@ -197,8 +196,9 @@ private:
         auto found = _figures.find(&model);
         if (found == _figures.end())
             found = _figures
-                        .emplace(&model, FigureMeshes{FigureMesh(model, Detail::FULL), FigureMesh(model, Detail::FAR),
-                                                      FigureMesh(model, Detail::SHADOW)})
+                        .emplace(&model,
+                                 FigureMeshes{FigureMesh(model, Detail::FULL), FigureMesh(model, Detail::FAR),
+                                              FigureMesh(model, Detail::FARTHEST), FigureMesh(model, Detail::SHADOW)})
                         .first;
         return found->second;
     }
@@ -331,8 +331,7 @@ private:
         triangles += batch.Triangles(detail) * static_cast<std::size_t>(count);
     }
     void DrawSeen(const InstanceBatch& batch) {
-        const bool isFar = batch.NearestAndFarthest(_view).x > _farDistance;
-        DrawBatch(batch, batch.SeenCount(), isFar ? Detail::FAR : Detail::FULL, _statistics.triangles);
+        DrawBatch(batch, batch.SeenCount(), _choice.At(batch.NearestAndFarthest(_view).x), _statistics.triangles);
     }
     void Count(const StillWorld::Drawn& drawn, std::size_t& triangles) {
         _statistics.drawCalls += drawn.calls;
@@ -386,7 +385,10 @@ private:
     void UseBody(Kind kind, bool isMasked) {
         std::unique_ptr<GlProgram>& known = _bodyPrograms[{kind, isMasked}];
         if (!known) {
-            const int taps = _quality.shadowSize <= 0 ? 0 : _quality.shadowTaps >= 16 ? 16 : 4;
+            const int taps = _quality.shadowSize <= 0    ? 0
+                             : _quality.shadowTaps >= 16 ? 16
+                             : _quality.shadowTaps >= 4  ? 4
+                                                         : 2;
             const char* own = kind == Kind::FIGURE    ? "#define FIGURE\n"
                               : kind == Kind::PATTERN ? "#define PATTERN\n"
                                                       : "";
@@ -433,7 +435,7 @@ private:
             for (const Kind kind : {Kind::FIGURE, Kind::BODY}) DrawSolid(kind, covering);
         }
         UseBody(Kind::BODY, false);
-        Count(_still.Draw(frustum, _view, _farDistance), _statistics.triangles);
+        Count(_still.Draw(frustum, _view, _choice), _statistics.triangles);
         for (const Covering covering : {Covering::SOLID, Covering::MASKED}) DrawSolid(Kind::PATTERN, covering);
     }
 
@@ -513,8 +515,7 @@ private:
 
     const WorldLight* _light = nullptr;
     Mat4 _view{1}, _projection{1};
-    /// From here on nobody can tell the far meshes from the others.
-    float _farDistance = 0;
+    DetailChoice _choice;
     /// How the last picture was taken. The same again need not be drawn.
     struct {
         Mat4 view{0}, projection{0};
@@ -531,7 +532,7 @@ WorldRenderer::Quality WorldRenderer::Quality::ForThisMachine() {
     const std::string_view card = name ? name : "";
     const bool isSoftware = card.find("llvmpipe") != card.npos || card.find("softpipe") != card.npos ||
                             card.find("SwiftShader") != card.npos;
-    return isSoftware ? Quality{.samples = 1, .tolerance = 1, .movingResolution = 0.7f} : Quality();
+    return isSoftware ? Quality{.samples = 1, .shadowTaps = 2, .tolerance = 1.5f, .movingResolution = 0.7f} : Quality();
 }
 
 WorldRenderer::WorldRenderer(const Quality& quality) : _impl(std::make_unique<Impl>(quality)) {}

@@ -38,7 +38,7 @@ public:
         int samples = 4;
         /// Across, in texels; 0 for a world without sun shadows.
         int shadowSize = 1024;
-        /// 4 or 16. Twice the size with 16 is as soft and hardly finer.
+        /// 2, 4 or 16. Twice the size with 16 is as soft and hardly finer.
         int shadowTaps = 4;
         /// Of the drawn picture against the shown one.
         float resolution = 1;

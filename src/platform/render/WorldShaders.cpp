@@ -98,11 +98,11 @@ float Sunlit() {
     }
     return lit / 16.0;
 #else
-    for (int i = 0; i < 4; i++) {
-        vec2 o = (vec2(i & 1, i >> 1) - 0.5) * uSoftness;
+    for (int i = 0; i < SHADOW_TAPS; i++) {   // the corners of a square, opposite ones first
+        vec2 o = (vec2(i & 1, (i & 1) ^ (i >> 1)) - 0.5) * uSoftness;
         lit += texture(uSunMap, vSunPosition + vec3(o, dot(o, slope) - 0.0001));
     }
-    return lit / 4.0;
+    return lit / float(SHADOW_TAPS);
 #endif
 #endif
 }
@@ -282,10 +282,14 @@ in vec2 vAt;
 out vec4 oColour;
 vec3 At(vec2 step) { return texture(uPicture, vAt + step * uPixel).rgb; }
 float Light(vec3 colour) { return dot(colour, vec3(0.299, 0.587, 0.114)); }
+float Beside(int x, int y) {
+    ivec2 at = ivec2(vAt / uPixel) + ivec2(x, y);
+    return Light(texelFetch(uPicture, clamp(at, ivec2(0), textureSize(uPicture, 0) - 1), 0).rgb);
+}
 void main() {
     vec3 middle = At(vec2(0.0));
     float light = Light(middle);
-    float nw = Light(At(vec2(-1.0, 1.0))), ne = Light(At(vec2(1.0, 1.0))), sw = Light(At(vec2(-1.0, -1.0))), se = Light(At(vec2(1.0, -1.0)));
+    float nw = Beside(-1, 1), ne = Beside(1, 1), sw = Beside(-1, -1), se = Beside(1, -1);
     float least = min(light, min(min(nw, ne), min(sw, se))), most = max(light, max(max(nw, ne), max(sw, se)));
     oColour = vec4(middle, 1.0);
     if (most - least < max(0.03, most * 0.1)) return;

@@ -7,6 +7,14 @@ namespace {
 constexpr float SHADE_LIFT = 0.012f;
 }  // namespace
 
+Detail DetailChoice::At(float distance) const {
+    const float most = metresPerPixel * tolerance * (isOrthographic ? 1 : distance);
+    for (const Detail detail : {Detail::FARTHEST, Detail::FAR}) {
+        if (Model::TOLERANCES[static_cast<std::size_t>(detail)] < most) return detail;
+    }
+    return Detail::FULL;
+}
+
 InstanceBatch::Kind WorldThing::Kind() const {
     if (model->pattern != Vec2(0)) return InstanceBatch::Kind::PATTERN;
     return model->parts.size() > 1 && model->parts[0].jointIndex >= 0 ? InstanceBatch::Kind::FIGURE

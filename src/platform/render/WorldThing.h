@@ -7,6 +7,17 @@
 #include "platform/render/InstanceBatch.h"
 #include "platform/render/WorldRenderer.h"
 
+/// Which mesh serves for a picture: the one with the fewest triangles that nobody can tell from the right one.
+struct DetailChoice {
+    /// Of a pixel, at a distance of one metre.
+    float metresPerPixel = 0;
+    bool isOrthographic = false;
+    /// In pixels.
+    float tolerance = 0.5f;
+
+    Detail At(float distance) const;
+};
+
 /// One thing of the world as it was added to the renderer, and where its pieces went.
 struct WorldThing {
     struct Place {

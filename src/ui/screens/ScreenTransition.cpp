@@ -63,7 +63,7 @@ void ScreenTransition::ExitUnlessKept(const std::vector<Ref<ScreenBase>>& layers
 }
 
 bool ScreenTransition::IsOurs(const Ref<ScreenBase>& screen) const {
-    return screen && screen->_pScreenFlow() == _screenFlow;
+    return screen && screen->_pScreenFlow() == _screenFlow.lock();
 }
 
 bool ScreenTransition::IsKept(const ScreenBase& layer) const {
@@ -93,9 +93,10 @@ void ScreenTransition::BeginOutStage() {
 
 void ScreenTransition::BeginInStage() {
     _currStage = EStage::IN;
-    if (_screenIn && !_screenIn->CanShowIn(_screenFlow)) {
+    const std::shared_ptr<ScreenFlow> flow = _screenFlow.lock();
+    if (_screenIn && !_screenIn->CanShowIn(flow)) {
         // Opened elsewhere meanwhile, which it tells itself, or gone: this flow shows nothing then, and is free again.
-        if (!_screenIn->IsMarkedForDestruction()) _screenIn->ShowScreen(_screenFlow, true, {});
+        if (!_screenIn->IsMarkedForDestruction()) _screenIn->ShowScreen(flow, true, {});
         _screenIn = {};
         ExitUnlessKept(std::exchange(_keepLayers, {}), false);
     }
@@ -103,7 +104,6 @@ void ScreenTransition::BeginInStage() {
         EndInStage();
         return;
     }
-    const std::shared_ptr<ScreenFlow> flow = _screenFlow;
     _screenIn->ForEachLayerAsync(
         true,
         [&flow](ScreenBase& screen, Callback<> onDone) {

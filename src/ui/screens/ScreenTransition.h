@@ -58,7 +58,7 @@ private:
     bool IsOurs(const Ref<ScreenBase>& screen) const;
     bool CheckIsOut() const;
 
-    std::shared_ptr<ScreenFlow> _screenFlow;
+    std::weak_ptr<ScreenFlow> _screenFlow;  // which owns this
     Ref<ScreenBase> _screenOut, _screenIn;
     std::vector<Ref<ScreenBase>> _keepLayers;
     Completion _onComplete;

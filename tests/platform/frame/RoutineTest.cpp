@@ -222,5 +222,16 @@ TEST(CoverTest, PausesTheGameWhileItIsOpen) {
     // The advert takes real time, but none of the game's.
     EXPECT_NEAR(Clock::RealTime(), 0.4, 1e-6);
     EXPECT_NEAR(Clock::UnscaledTime(), 0.3, 1e-6);
+
+    // With the app in the background, the cover waits, and the game with it.
+    log.clear();
+    app.Open(std::make_unique<Advert>());
+    app.Frame(0.1);
+    app.SetPaused(true);
+    for (int i = 0; i < 9; ++i) app.Frame(0.1);
+    EXPECT_THAT(log, ElementsAre("pause"));
+    app.SetPaused(false);
+    for (int i = 0; i < 2; ++i) app.Frame(0.1);
+    EXPECT_THAT(log, ElementsAre("pause", "resume", "closed", "update"));
 }
 }  // namespace

@@ -50,6 +50,7 @@ protected:
         return World::Find<ScreenLoader>()->_pInitialisationState() == InitialisationState::FINISHED;
     }
 
+    std::vector<std::string> shown;  // told of to the end of the app
     App app;
     LogCapture log;
     Ref<ScreenFacade> facade;
@@ -116,7 +117,6 @@ TEST_F(ScreenLoaderTest, AScenesOwnScreensGoWithIt) {
 
 TEST_F(ScreenLoaderTest, TheLoadingScreenCoversTheWayToAnotherScene) {
     ASSERT_TRUE(app.RunUntil([this] { return HasFinished(); }, 1));
-    std::vector<std::string> shown;
     ScreenFacade::_pOnCurrentLocationChanged->Add(*facade, [&] { shown.push_back(facade->_pCurrentLocation()); });
     int told = 0;
     const auto go = [&](const char* scene, const char* screen) {

@@ -6,6 +6,7 @@
 
 #include "app/Options.h"
 #include "app/Stage.h"
+#include "platform/base/Log.h"
 #include "platform/base/Random.h"
 #include "platform/frame/App.h"
 #include "platform/io/Files.h"
@@ -52,6 +53,7 @@ void Play(App& app, Stage& stage, Options& options) {
 int Run(Options options) {
     if (!options.saveFolder.empty()) Files::SetPersistentFolder(options.saveFolder);
     App app;
+    Log::PrintFrom(Log::Level::ERROR);
     if (options.seed) Random::Seed(*options.seed);
     for (const std::string& outcome : options.outcomes) PlayerScript::Next(outcome);
     Stage stage(app, options);

@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include <chrono>
+#include <ctime>
 #include <cstdio>
 #include <functional>
 #include <map>
@@ -626,7 +627,7 @@ int main(int count, char** words) {
     };
     for (const auto& [name, paint] : pages) {
         using Clock = std::chrono::steady_clock;
-        double first = 0, later = 1e9;
+        double first = 0, later = 1e9, work = 1e9;
         for (int frame = 0; frame < 30; ++frame) {
             glClearColor(0.5f, 0.5f, 0.5f, 1);
             glClear(GL_COLOR_BUFFER_BIT);
@@ -634,17 +635,19 @@ int main(int count, char** words) {
                 PaintBackground(goals + "/world/cafe.png");
             glFinish();
             const auto start = Clock::now();
+            const std::clock_t begun = std::clock();
             painter.Begin(WIDTH, HEIGHT);
             paint();
             painter.End();
             const double time = std::chrono::duration<double, std::milli>(Clock::now() - start).count();
             frame == 0 ? first = time : later = std::min(later, time);
             glFinish();
+            work = std::min(work, static_cast<double>(std::clock() - begun) * 1000 / CLOCKS_PER_SEC);
         }
         const Picture made = display->Read();
         made.WritePng(fmt::format("{}/{}.png", out, name));
-        fmt::print("{:12} {} elements, {} draw calls, {:.2f} ms the first time, {:.3f} ms then\n", name,
-                   painter.LastFrame().elements, painter.LastFrame().drawCalls, first, later);
+        fmt::print("{:12} {} elements, {} draw calls, {:.2f} ms the first time, {:.3f} ms then; {:.0f} ms of work on all cores\n",
+                   name, painter.LastFrame().elements, painter.LastFrame().drawCalls, first, later, work);
         if (const auto goal = Picture::ReadPng(fmt::format("{}/{}.png", goals, name)))
             Compare(made, *goal, name, fmt::format("{}/{}-difference.png", out, name));
     }

@@ -35,3 +35,10 @@ GlProgram::GlProgram(std::string_view vertex, std::string_view fragment, std::st
     glGetProgramInfoLog(_name, sizeof problem, nullptr, problem);
     Log::Error(fmt::format("Cannot link a drawing program: {}", problem));
 }
+
+bool GlProgram::RunOnProcessor() {
+    const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const std::string_view card = name ? name : "";
+    return card.find("llvmpipe") != card.npos || card.find("softpipe") != card.npos ||
+           card.find("SwiftShader") != card.npos;
+}

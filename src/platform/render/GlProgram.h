@@ -15,6 +15,9 @@ public:
     GlProgram(const GlProgram&) = delete;
     GlProgram& operator=(const GlProgram&) = delete;
 
+    /// Whether there is no graphics card, and the main processor does its work. Needs a current context.
+    static bool RunOnProcessor();
+
     void Use() const { glUseProgram(_name); }
     GLint operator[](const char* uniform) const { return glGetUniformLocation(_name, uniform); }
     // The program must be in use.
@@ -25,6 +28,10 @@ public:
     void Set(const char* name, Vec2 value) const { glUniform2f((*this)[name], value.x, value.y); }
     void Set(const char* name, float value) const { glUniform1f((*this)[name], value); }
     void Set(const char* name, int value) const { glUniform1i((*this)[name], value); }
+    void BindBlock(const char* name, GLuint place) const {
+        const GLuint block = glGetUniformBlockIndex(_name, name);
+        if (block != GL_INVALID_INDEX) glUniformBlockBinding(_name, block, place);
+    }
 
 private:
     GLuint _name;

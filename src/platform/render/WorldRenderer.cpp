@@ -528,11 +528,9 @@ private:
 };
 
 WorldRenderer::Quality WorldRenderer::Quality::ForThisMachine() {
-    const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    const std::string_view card = name ? name : "";
-    const bool isSoftware = card.find("llvmpipe") != card.npos || card.find("softpipe") != card.npos ||
-                            card.find("SwiftShader") != card.npos;
-    return isSoftware ? Quality{.samples = 1, .shadowTaps = 2, .tolerance = 1.5f, .movingResolution = 0.7f} : Quality();
+    return GlProgram::RunOnProcessor()
+               ? Quality{.samples = 1, .shadowTaps = 2, .tolerance = 1.5f, .movingResolution = 0.7f}
+               : Quality();
 }
 
 WorldRenderer::WorldRenderer(const Quality& quality) : _impl(std::make_unique<Impl>(quality)) {}

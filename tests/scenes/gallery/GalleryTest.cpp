@@ -151,7 +151,7 @@ TEST_F(GalleryTest, EveryPartOfTheKitLoads) {
         for (const Ref<ClipPlayer>& player : made->GetAllBelow<ClipPlayer>()) player->Play();
     }
     EXPECT_GT(count, 30);
-    for (const auto& [clip, object] : {std::pair{"popup-out", "Popup"}, {"sheet-out", "Sheet"}}) {
+    for (const auto& [clip, object] : {std::pair{"GenericPopup_Out", "Popup"}, {"sheet-out", "Sheet"}}) {
         Find(object).SetActive(true);
         Find(object).Get<ClipPlayer>()->Play(clip);
     }

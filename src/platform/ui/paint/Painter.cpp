@@ -12,7 +12,7 @@
 #include "platform/base/PerRun.h"
 
 namespace {
-enum Kind : std::uint32_t { SHAPE, RING, LETTER, EMOJI, FLAT_ICON };
+using enum PainterPrograms::Work;
 
 /// What 16 kB of uniforms hold, the least that every device has.
 constexpr std::size_t MOST_CLIPS = 200;
@@ -22,205 +22,6 @@ constexpr int PHASES = 4;
 constexpr float LARGEST_EMOJI = 440, LARGEST_LETTER = 320, LARGEST_ICON = 700;
 /// An icon's shadow may reach so far out of it.
 constexpr float ICON_MARGIN = 0.25f;
-
-const char* const VERTEX_SHADER = R"(#version 300 es
-layout(location = 0) in vec4 origin;
-layout(location = 1) in vec4 right;
-layout(location = 2) in vec4 down;
-layout(location = 3) in vec4 cornersIn;
-layout(location = 4) in vec4 sizeIn;
-layout(location = 5) in vec4 gradientIn;
-layout(location = 6) in vec4 shadowIn;
-layout(location = 7) in uvec4 coloursIn;
-layout(location = 8) in uvec4 moreIn;
-uniform vec2 viewport;
-out vec2 place;
-flat out vec4 corners;
-flat out vec4 size;
-flat out vec4 gradient;
-flat out vec4 shadow;
-flat out uvec4 colours;
-flat out uvec4 more;
-
-void main() {
-    vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1);
-    vec2 low = -sizeIn.xy;
-    vec2 high = sizeIn.xy;
-    if (moreIn.z <= 1u) {
-        // Room for the soft edge, and for the shadow.
-        vec2 pixel = 2.0 * abs(origin.w) / max(vec2(length(right.xy * viewport), length(down.xy * viewport)), 1e-6);
-        if ((moreIn.x >> 24) != 0u) {
-            float reach = 2.6 * gradientIn.w;
-            low = min(low, low + shadowIn.xy - reach);
-            high = max(high, high + shadowIn.xy + reach);
-        }
-        low -= pixel;
-        high += pixel;
-    }
-    vec2 at = mix(low, high, corner);
-    gl_Position = origin + right * at.x + down * at.y;
-    place = moreIn.z <= 1u ? at : mix(cornersIn.xy, cornersIn.zw, corner);
-    corners = cornersIn;
-    size = sizeIn;
-    gradient = gradientIn;
-    shadow = shadowIn;
-    colours = coloursIn;
-    more = moreIn;
-}
-)";
-
-const char* const FRAGMENT_SHADER = R"(#version 300 es
-precision highp float;
-precision highp int;
-precision highp sampler2DArray;
-in vec2 place;
-flat in vec4 corners;
-flat in vec4 size;
-flat in vec4 gradient;
-flat in vec4 shadow;
-flat in uvec4 colours;
-flat in uvec4 more;
-uniform sampler2DArray letters;
-uniform sampler2DArray emoji;
-uniform sampler2DArray flatIcons;
-struct Clip {
-    vec4 row0, row1, row2, corners, parent;
-};
-layout(std140) uniform Clips {
-    Clip clips[200];
-};
-out vec4 result;
-
-// With colours multiplied by alpha.
-vec4 unpack(uint colour) {
-    vec4 c = vec4(colour & 255u, (colour >> 8) & 255u, (colour >> 16) & 255u, colour >> 24) / 255.0;
-    return vec4(c.rgb * c.a, c.a);
-}
-vec4 over(vec4 above, vec4 below) { return above + below * (1.0 - above.a); }
-
-// The distance to the edge of a rectangle with round corners, and the way out.
-float distanceTo(vec2 p, vec2 halfSize, vec4 radii, out vec2 outwards) {
-    // The corner that the point lies in, if any; one may be higher than half the rectangle.
-    vec2 fromLow = p + halfSize;
-    vec2 fromHigh = halfSize - p;
-    vec2 side = mix(vec2(1.0), vec2(-1.0), lessThan(p, vec2(0.0)));
-    float above = fromLow.x < radii.x ? radii.x : fromHigh.x < radii.y ? radii.y : 0.0;
-    float below = fromLow.x < radii.w ? radii.w : fromHigh.x < radii.z ? radii.z : 0.0;
-    float radius = fromLow.y < above ? above : fromHigh.y < below ? below : 0.0;
-    if (radius > 0.0) side.y = fromLow.y < above ? -1.0 : 1.0;
-    if (radius > 0.0) side.x = fromLow.x < radius && radius == (side.y < 0.0 ? radii.x : radii.w) ? -1.0 : 1.0;
-    vec2 q = p * side - halfSize + radius;
-    float inCorner = length(max(q, 0.0));
-    outwards = min(q.x, q.y) > 0.0 ? q / inCorner : q.x > q.y ? vec2(1.0, 0.0) : vec2(0.0, 1.0);
-    outwards *= side;
-    return min(max(q.x, q.y), 0.0) + inCorner - radius;
-}
-
-// How much of a pixel lies inside.
-float cover(float d, vec2 outwards, vec2 dx, vec2 dy) {
-    float pixel = length(vec2(dot(dx, outwards), dot(dy, outwards)));
-    return clamp(0.5 - d / max(pixel, 1e-6), 0.0, 1.0);
-}
-
-// The share of a bell curve left of x.
-float bell(float x) { return 1.0 / (1.0 + exp(-x * (1.5976 + 0.07056 * x * x))); }
-
-vec4 shape(vec2 dx, vec2 dy) {
-    vec2 outwards;
-    float edge = distanceTo(place, size.xy, corners, outwards);
-    float inside = cover(edge, outwards, dx, dy);
-    vec4 colour = mix(unpack(colours.x), unpack(colours.y), clamp(dot(place, gradient.xy) + gradient.z, 0.0, 1.0));
-    if (size.w != 0.0) {
-        vec2 inner = size.xy - size.z;
-        vec4 radii = max(corners - size.z, 0.0);
-        float hole = distanceTo(place - vec2(0.0, size.w), inner, radii, outwards);
-        colour = over(unpack(colours.w) * (1.0 - cover(hole, outwards, dx, dy)), colour);
-    }
-    if (size.z > 0.0) {
-        float hole = distanceTo(place, size.xy - size.z, max(corners - size.z, 0.0), outwards);
-        colour = over(unpack(colours.z) * (1.0 - cover(hole, outwards, dx, dy)), colour);
-    }
-    colour *= inside;
-    if ((more.x >> 24) != 0u && inside < 1.0) {
-        float soft = max(gradient.w, 1e-3);
-        float least = min(size.x, size.y);
-        float d = distanceTo(place - shadow.xy, size.xy, min(max(corners, vec4(soft)), vec4(least)), outwards);
-        float dark = bell(-d / soft) + bell((2.0 * least + d) / soft) - 1.0;
-        colour += unpack(more.x) * (clamp(dark, 0.0, 1.0) * (1.0 - inside));
-    }
-    return colour;
-}
-
-vec4 ring(vec2 dx, vec2 dy) {
-    float radius = corners.x;
-    float halfWidth = corners.y;
-    float halfAngle = corners.z;
-    float pixel = sqrt(abs(dx.x * dy.y - dx.y * dy.x));
-    float d = abs(length(place) - radius) - halfWidth;
-    if (halfAngle < 3.14159) {
-        float c = cos(corners.w), s = sin(corners.w);
-        // The middle of the arc is up.
-        vec2 p = vec2(abs(c * place.x + s * place.y), s * place.x - c * place.y);
-        vec2 end = vec2(sin(halfAngle), cos(halfAngle));
-        bool isBeyond = end.y * p.x > end.x * p.y;
-        if (size.z > 0.0) {
-            if (isBeyond) d = length(p - end * radius) - halfWidth;
-        } else {
-            p = vec2(end.y * p.x - end.x * p.y, end.x * p.x + end.y * p.y);
-            d = max(d, length(vec2(p.x, max(0.0, abs(radius - p.y) - halfWidth))) * sign(p.x));
-        }
-    }
-    return unpack(colours.x) * clamp(0.5 - d / max(pixel, 1e-6), 0.0, 1.0);
-}
-
-vec4 picture() {
-    vec3 at = vec3(place, float(more.w));
-    vec4 colour = more.z == 3u ? texture(emoji, at) : texture(flatIcons, at);
-    vec4 tint = unpack(colours.x);
-    colour.rgb *= tint.a > 0.0 ? tint.rgb / tint.a : vec3(0.0);
-    colour.rgb = mix(colour.rgb, vec3(dot(colour.rgb, vec3(0.299, 0.587, 0.114))), shadow.x);
-    vec4 mask = unpack(colours.y);
-    return mix(colour, mask * colour.a, shadow.y) * tint.a;
-}
-
-void main() {
-    vec2 dx = dFdx(place);
-    vec2 dy = dFdy(place);
-    if (more.z == 2u) {
-        result = unpack(colours.x) * texture(letters, vec3(place, float(more.w))).r;
-    } else if (more.z == 0u) {
-        result = shape(dx, dy);
-    } else if (more.z == 1u) {
-        result = ring(dx, dy);
-    } else {
-        result = picture();
-    }
-    int clip = int(more.y);
-    while (clip >= 0) {
-        vec3 pixel = vec3(gl_FragCoord.xy, 1.0);
-        float w = dot(clips[clip].row2.xyz, pixel);
-        vec2 p = vec2(dot(clips[clip].row0.xyz, pixel), dot(clips[clip].row1.xyz, pixel)) / w;
-        vec2 outwards;
-        float d = distanceTo(p, vec2(clips[clip].row0.w, clips[clip].row1.w), clips[clip].corners, outwards);
-        result *= clamp(0.5 - d * clips[clip].row2.w, 0.0, 1.0);
-        clip = int(clips[clip].parent.x);
-    }
-}
-)";
-
-unsigned Compile(unsigned type, const char* source) {
-    const unsigned shader = glCreateShader(type);
-    glShaderSource(shader, 1, &source, nullptr);
-    glCompileShader(shader);
-    GLint isCompiled = 0;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &isCompiled);
-    if (!isCompiled) {
-        char message[2000] = {};
-        glGetShaderInfoLog(shader, sizeof message, nullptr, message);
-        Log::Error(std::string("The painter's shader does not compile: ") + message);
-    }
-    return shader;
-}
 
 Vec4 Fitted(Corners corners, float width, float height) {
     const auto share = [](float length, float a, float b) { return a + b > length ? length / (a + b) : 1.0f; };
@@ -233,24 +34,6 @@ Vec4 Fitted(Corners corners, float width, float height) {
 }  // namespace
 
 Painter::Painter() {
-    const unsigned vertex = Compile(GL_VERTEX_SHADER, VERTEX_SHADER);
-    const unsigned fragment = Compile(GL_FRAGMENT_SHADER, FRAGMENT_SHADER);
-    _program = glCreateProgram();
-    glAttachShader(_program, vertex);
-    glAttachShader(_program, fragment);
-    glLinkProgram(_program);
-    glDeleteShader(vertex);
-    glDeleteShader(fragment);
-    _viewportUniform = glGetUniformLocation(_program, "viewport");
-    glUseProgram(_program);
-    glUniform1i(glGetUniformLocation(_program, "letters"), 0);
-    glUniform1i(glGetUniformLocation(_program, "emoji"), 1);
-    glUniform1i(glGetUniformLocation(_program, "flatIcons"), 2);
-    if (const unsigned block = glGetUniformBlockIndex(_program, "Clips"); block != GL_INVALID_INDEX) {
-        glUniformBlockBinding(_program, block, 0);
-    }
-    glUseProgram(0);
-
     glGenVertexArrays(1, &_vertices);
     glGenBuffers(1, &_instanceBuffer);
     glGenBuffers(1, &_clipBuffer);
@@ -267,7 +50,6 @@ Painter::Painter() {
 }
 
 Painter::~Painter() {
-    glDeleteProgram(_program);
     glDeleteVertexArrays(1, &_vertices);
     glDeleteBuffers(1, &_instanceBuffer);
     glDeleteBuffers(1, &_clipBuffer);
@@ -861,18 +643,26 @@ void Painter::SendClips() {
     _sentClips = _clips.size();
 }
 
-void Painter::DrawInstances(const Instance* first, std::size_t count) {
+PainterPrograms::Work Painter::WorkFor(const Instance& instance) const {
+    if (!_programs.IsSplit()) return ALL;
+    const bool isPlain = instance.size.z == 0 && instance.size.w == 0 && instance.shadowColour >> 24 == 0;
+    return instance.kind == SHAPE && isPlain ? PLAIN : static_cast<PainterPrograms::Work>(instance.kind);
+}
+
+void Painter::DrawInstances(const Instance* first, std::size_t count, Vec2 viewport) {
     glBindBuffer(GL_ARRAY_BUFFER, _instanceBuffer);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(count * sizeof(Instance)), first, GL_STREAM_DRAW);
-    for (unsigned i = 0; i < 7; ++i) {
-        glVertexAttribPointer(i, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
-                              reinterpret_cast<const void*>(static_cast<std::uintptr_t>(i * sizeof(Vec4))));
+    for (std::size_t begin = 0, end; begin < count; begin = end) {
+        const PainterPrograms::Work work = WorkFor(first[begin]);
+        for (end = begin + 1; end < count && WorkFor(first[end]) == work;) ++end;
+        _programs.Use(work, viewport);
+        const auto place = [&](unsigned attribute) {
+            return reinterpret_cast<const void*>(begin * sizeof(Instance) + attribute * sizeof(Vec4));
+        };
+        for (unsigned i = 0; i < 7; ++i) glVertexAttribPointer(i, 4, GL_FLOAT, GL_FALSE, sizeof(Instance), place(i));
+        for (unsigned i = 7; i < 9; ++i) glVertexAttribIPointer(i, 4, GL_UNSIGNED_INT, sizeof(Instance), place(i));
+        glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(end - begin));
     }
-    for (unsigned i = 7; i < 9; ++i) {
-        glVertexAttribIPointer(i, 4, GL_UNSIGNED_INT, sizeof(Instance),
-                               reinterpret_cast<const void*>(static_cast<std::uintptr_t>(i * sizeof(Vec4))));
-    }
-    glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(count));
     ++_frame.drawCalls;
     _frame.elements += static_cast<int>(count);
 }
@@ -882,7 +672,6 @@ void Painter::Flush() {
     if (isBaking) _bakes.back().end = _bakeInstances.size();
     if (_instances.empty() && _bakes.empty()) return;
 
-    glUseProgram(_program);
     glBindVertexArray(_vertices);
     glEnable(GL_BLEND);
     glBlendEquation(GL_FUNC_ADD);
@@ -912,8 +701,8 @@ void Painter::Flush() {
             glScissor(place.x, place.y, place.width, place.height);
             if (!bake.isCleared) glClear(GL_COLOR_BUFFER_BIT);
             bake.isCleared = true;
-            glUniform2f(_viewportUniform, place.width, place.height);
-            if (bake.end > bake.begin) DrawInstances(&_bakeInstances[bake.begin], bake.end - bake.begin);
+            if (bake.end > bake.begin)
+                DrawInstances(&_bakeInstances[bake.begin], bake.end - bake.begin, {place.width, place.height});
         }
         glDisable(GL_SCISSOR_TEST);
         glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
@@ -927,8 +716,7 @@ void Painter::Flush() {
         bind(2, _flatIcons.Texture());
         bind(0, _letters.Texture());
         glViewport(0, 0, _viewportWidth, _viewportHeight);
-        glUniform2f(_viewportUniform, static_cast<float>(_viewportWidth), static_cast<float>(_viewportHeight));
-        DrawInstances(_instances.data(), _instances.size());
+        DrawInstances(_instances.data(), _instances.size(), {_viewportWidth, _viewportHeight});
         _instances.clear();
     }
     glActiveTexture(GL_TEXTURE0);

@@ -7,6 +7,7 @@
 
 #include "platform/ui/paint/Atlas.h"
 #include "platform/ui/paint/Icons.h"
+#include "platform/ui/paint/PainterPrograms.h"
 #include "platform/ui/paint/Shape.h"
 #include "platform/ui/paint/TextLayout.h"
 
@@ -57,6 +58,7 @@ public:
 
     /// Of the last frame.
     struct Figures {
+        /// How often elements were sent to be drawn, and how many.
         int drawCalls = 0, elements = 0;
         /// Glyphs, emoji and icons that were not at hand.
         int made = 0;
@@ -152,7 +154,8 @@ private:
               float scale, bool isAtRest);
 
     void Flush();
-    void DrawInstances(const Instance* first, std::size_t count);
+    PainterPrograms::Work WorkFor(const Instance& instance) const;
+    void DrawInstances(const Instance* first, std::size_t count, Vec2 viewport);
     void SendClips();
 
     State _state;
@@ -170,8 +173,8 @@ private:
     std::unordered_map<FlatIconKey, Kept, FlatIconHash> _iconPlaces;
     unsigned _iconsRun = 0;
 
-    unsigned _program = 0, _vertices = 0, _instanceBuffer = 0, _clipBuffer = 0, _bakeTarget = 0;
-    int _viewportUniform = -1;
+    PainterPrograms _programs;
+    unsigned _vertices = 0, _instanceBuffer = 0, _clipBuffer = 0, _bakeTarget = 0;
     unsigned _framebuffer = 0;
     int _viewportWidth = 1, _viewportHeight = 1;
     Figures _frame, _lastFrame;

@@ -15,6 +15,8 @@ struct Picture {
     /// False, with an error line, when the file cannot be written.
     bool WritePng(const std::string& file) const;
     static std::unique_ptr<Picture> ReadPng(const std::string& file);
+    /// In another size. The colours must be multiplied by their alpha.
+    Picture Scaled(int toWidth, int toHeight) const;
 };
 
 /// What the player did, in pixels from the window's top left corner.

@@ -101,11 +101,19 @@ ModelLibrary::Loaded ModelLibrary::LoadOne(const std::string& name) const {
     if (loaded.model) return loaded;
     try {
         Recipe recipe = Recipe::Read(Json::Parse(*text, JsonComments::ALLOWED), _palette, loaded.problems);
+        for (RecipeShape& shape : recipe.shapes) {
+            if (shape.part.empty() || _figure.joints.empty() || _figure.Find(shape.part) >= 0) continue;
+            loaded.problems.push_back(fmt::format("No such joint: \"{}\"", shape.part));
+            shape.part.clear();
+        }
         if (_options.isCoarse) recipe.options.tolerance = Model::TOLERANCES[1];
         if (recipe.planet && _options.isCoarse) recipe.planet->detail = std::min(recipe.planet->detail, 4);
         Model model = recipe.Build(_figure);
         loaded.isBuilt = true;
-        if (model.parts.empty() && model.shades.empty()) return loaded;
+        if (model.Triangles() == 0 && model.shades.empty()) {
+            if (loaded.problems.empty()) loaded.problems.emplace_back("There is nothing to see");
+            return loaded;
+        }
         // A model with a fault is built each time, so that the fault is told each time.
         if (!_options.cacheFolder.empty() && loaded.problems.empty()) MeshCache::Write(cached, key, model);
         loaded.model = std::move(model);

@@ -49,7 +49,7 @@ private:
     glm::dvec3 ColourOf(const Json& node, std::string_view key, std::string_view otherwise = {}) {
         const std::string name = node[key].AsText(otherwise);
         if (const auto colour = _palette.Find(name)) return *colour;
-        _problems.push_back(fmt::format("No such colour: \"{}\"", name));
+        if (!_palette.IsEmpty()) _problems.push_back(fmt::format("No such colour: \"{}\"", name));
         return glm::dvec3(1, 0, 1);
     }
 
@@ -111,7 +111,7 @@ private:
         if (node["foot"]) shape.foot = ColourOf(node, "foot");
         shape.bevel = node["bevel"].AsDouble();
         if (const Json top = node["top"]) shape.top = top.IsArray() ? ReadPair(top) : glm::dvec2(top.AsDouble());
-        shape.sides = std::clamp(node["sides"].AsInt(), 0, 64);
+        if (const int sides = node["sides"].AsInt(); sides > 0) shape.sides = std::clamp(sides, 3, 64);
         for (const Json& point : node["profile"].Elements()) shape.profile.push_back(ReadPair(point));
         if (node["arc"]) shape.arc = ReadPair(node["arc"]);
         shape.isBright = node["bright"].AsBool();

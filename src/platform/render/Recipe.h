@@ -16,6 +16,8 @@ public:
     static Palette Read(const Json& file);
     /// A name of the palette, or "#RRGGBB".
     std::optional<glm::dvec3> Find(std::string_view name) const;
+    /// Its file was missing or broken.
+    bool IsEmpty() const { return _colours.empty(); }
 
 private:
     std::map<std::string, glm::dvec3, std::less<>> _colours;

@@ -139,13 +139,14 @@ public:
         const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 
         const bool isSameView = _view == _last.view && _projection == _last.projection;
-        const bool isMoving = !isSameView && _last.width > 0 && _quality.movingResolution < 1;
+        const bool isSameTarget = framebuffer == _last.framebuffer && width == _last.width && height == _last.height;
+        const bool isMoving = isSameTarget && !isSameView && _quality.movingResolution < 1;
         DrawTarget& target = _targets[isMoving];
-        if (hasChanged || !isSameView || isMoving != _last.isMoving || width != _last.width || height != _last.height ||
-            light != _last.light) {
+        if (hasChanged || !isSameView || !isSameTarget || isMoving != _last.isMoving || light != _last.light) {
             _last.view = _view;
             _last.projection = _projection;
             _last.light = light;
+            _last.framebuffer = framebuffer;
             _last.width = width;
             _last.height = height;
             _last.isMoving = isMoving;
@@ -520,6 +521,7 @@ private:
     struct {
         Mat4 view{0}, projection{0};
         WorldLight light;
+        GLuint framebuffer = 0;
         int width = 0, height = 0;
         bool isMoving = false;
     } _last;
@@ -527,10 +529,14 @@ private:
     std::chrono::steady_clock::time_point _start = std::chrono::steady_clock::now();
 };
 
-WorldRenderer::Quality WorldRenderer::Quality::ForThisMachine() {
-    return GlProgram::RunOnProcessor()
-               ? Quality{.samples = 1, .shadowTaps = 2, .tolerance = 1.5f, .movingResolution = 0.7f}
-               : Quality();
+WorldRenderer::Quality WorldRenderer::Quality::ForThisMachine(bool isWeak) {
+    Quality quality = isWeak ? ForWeakDevices() : Quality();
+    if (!GlProgram::RunOnProcessor()) return quality;
+    quality.samples = 1;
+    quality.shadowTaps = 2;
+    quality.tolerance = 1.5f;
+    quality.movingResolution = 0.7f;
+    return quality;
 }
 
 WorldRenderer::WorldRenderer(const Quality& quality) : _impl(std::make_unique<Impl>(quality)) {}

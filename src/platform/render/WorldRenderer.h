@@ -49,7 +49,7 @@ public:
 
         static Quality ForWeakDevices() { return {.samples = 2, .resolution = 0.75f}; }
         /// What the machine can do; needs a current context. Without a graphics card samples cost most.
-        static Quality ForThisMachine();
+        static Quality ForThisMachine(bool isWeak = false);
     };
 
     /// Names one added thing. An empty or outdated one is harmless everywhere.

@@ -10,6 +10,7 @@
 #include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Control.h"
+#include "platform/ui/Gui.h"
 #include "platform/ui/LayoutEngine.h"
 #include "platform/ui/Mask.h"
 #include "platform/ui/ScrollView.h"
@@ -196,6 +197,7 @@ void Interface::Paint(Painter& painter) {
     for (const Canvas* sheet : SortedSheets()) PaintSheet(painter, *sheet);
     painter.SetTint({});
     painter.SetGrey(0);
+    Gui::Paint(painter);
 }
 
 void Interface::PaintSheet(Painter& painter, const Canvas& canvas) {
@@ -325,6 +327,10 @@ const UiRect* Interface::Seek(Search& search, const UiRect& rect, const Mat4& ma
 
 HitTester::Hits Interface::HitTest(Vec2 position) {
     Search search;
+    if (Gui::Takes(position) && !Current().canvases.empty()) {
+        search.hits.object = Current().canvases.front()->Root().Object();
+        return search.hits;
+    }
     const UiRect* found = nullptr;
     const std::vector<Canvas*>& sheets = SortedSheets();
     for (std::size_t i = sheets.size(); i-- > 0 && !found;) {

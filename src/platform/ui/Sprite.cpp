@@ -10,18 +10,17 @@
 
 #include "platform/base/Log.h"
 #include "platform/base/PerRun.h"
-#include "platform/io/Files.h"
 #include "platform/io/Json.h"
 #include "platform/object/ValueType.h"
+#include "platform/render/Display.h"
+#include "platform/ui/paint/LookFile.h"
 #include "platform/ui/paint/Painter.h"
 
 namespace {
 const std::string FILE_NAME = "look/sprites.json";
 
-/// Said of what is written wrongly.
-struct Mistake : std::runtime_error {
-    using std::runtime_error::runtime_error;
-};
+using Mistake = LookFile::Mistake;
+using Values = LookFile::Values;
 
 /// From the edges of the rectangle inwards.
 struct Inset {
@@ -46,10 +45,7 @@ struct Layer {
     }
 };
 
-float Number(const Json& node) {
-    if (!node.IsNumber()) throw Mistake("a number is missing");
-    return node.AsFloat();
-}
+float Number(const Json& node) { return LookFile::Number(node); }
 }  // namespace
 
 struct Sprite::Data {
@@ -57,42 +53,15 @@ struct Sprite::Data {
     std::vector<Layer> layers;
     /// Drawn as an icon: it keeps its form.
     const Icon* icon = nullptr;
+    std::unique_ptr<const Icon> photo;
 };
 
 struct Sprite::Book {
-    Json sprites, kinds;
+    const LookFile file{FILE_NAME};
+    const Json sprites = file["sprites"];
     std::map<std::string, std::unique_ptr<Data>, std::less<>> made;
+    std::map<const Picture*, std::unique_ptr<Data>> photos;
 
-    Book() {
-        const Files::Path file = Files::DataFolder() / FILE_NAME;
-        const auto text = Files::Read(file);
-        if (!text) {
-            Log::Error("The sprites are missing", file.string());
-            return;
-        }
-        try {
-            const Json all = Json::Parse(*text, JsonComments::ALLOWED);
-            sprites = all["sprites"];
-            kinds = all["kinds"];
-        } catch (const JsonError& error) {
-            Log::Error(fmt::format("The sprites cannot be read: {}", error.what()), file.string());
-        }
-    }
-
-    /// The values that stand for "$1", "$2", ... in a kind of sprite.
-    using Values = std::vector<std::string>;
-
-    static Colour ReadColour(const Json& node, const Values& values) {
-        std::string word = node.AsText();
-        if (word.starts_with('$')) {
-            const auto number = static_cast<std::size_t>(std::atoi(word.c_str() + 1));
-            if (number == 0 || number > values.size()) throw Mistake(fmt::format("it gives no {}", word));
-            word = values[number - 1];
-        }
-        const auto colour = Colour::FromText(word);
-        if (!colour) throw Mistake(fmt::format("\"{}\" is no colour", node.ToText()));
-        return *colour;
-    }
     static Inset ReadInset(const Json& node) {
         if (!node.IsArray()) return {Number(node), Number(node), Number(node), Number(node)};
         return {Number(node[0]), Number(node[1]), Number(node[2]), Number(node[3])};
@@ -108,31 +77,7 @@ struct Sprite::Book {
         Layer layer;
         if (const Json inset = node["inset"]) layer.inset = ReadInset(inset);
         layer.pressed = node["pressed"] ? ReadInset(node["pressed"]) : layer.inset;
-        Shape& shape = layer.shape;
-        if (const Json radius = node["radius"]) {
-            shape.corners = radius.IsArray()
-                                ? Corners(Number(radius[0]), Number(radius[1]), Number(radius[2]), Number(radius[3]))
-                                : Corners(Number(radius));
-        }
-        if (const Json fill = node["fill"]) {
-            shape.fill = fill.IsArray() ? Fill(ReadColour(fill[0], values), ReadColour(fill[1], values),
-                                               fill[2].AsFloat(0), fill[3].AsFloat(1), fill[4].AsFloat(0))
-                                        : Fill(ReadColour(fill, values));
-        }
-        if (const Json outline = node["outline"]) {
-            shape.outline = Number(outline[0]);
-            shape.outlineColour = ReadColour(outline[1], values);
-        }
-        if (const Json crescent = node["crescent"]) {
-            shape.crescent = Number(crescent[0]);
-            shape.crescentColour = ReadColour(crescent[1], values);
-        }
-        if (const Json shadow = node["shadow"]) {
-            shape.shadowOffset = {0, Number(shadow[0])};
-            shape.shadowBlur = Number(shadow[1]);
-            shape.shadowColour = ReadColour(shadow[2], values);
-        }
-        shape.degrees = node["turn"].AsFloat();
+        LookFile::ReadShape(node, values, layer.shape);
         layer.ring = node["ring"].AsFloat();
         if (const Json icon = node["icon"]) layer.icon = &Icons::Find(icon.AsText());
         return layer;
@@ -142,9 +87,7 @@ struct Sprite::Book {
         Json drawing = node;
         Values values;
         if (node.IsArray() && node[0].IsText()) {
-            drawing = kinds[node[0].AsText()];
-            if (!drawing) throw Mistake(fmt::format("there is no kind \"{}\"", node[0].AsText()));
-            for (int i = 1; i < node.Size(); ++i) values.push_back(node[i].AsText());
+            drawing = file.KindOf(node, values);
         }
         std::vector<Layer> layers;
         if (drawing.IsObject()) {
@@ -174,7 +117,8 @@ struct Sprite::Book {
                 Log::Error(fmt::format("A mistake in the sprite \"{}\": {}", name, mistake.what()), FILE_NAME);
             }
         }
-        if (data->layers.empty()) data->icon = &Icons::Find(name);
+        if (data->layers.empty())
+            data->icon = file.IsFine() || Icons::Has(name) ? &Icons::Find(name) : &Icons::StandIn();
         return made.emplace(name, std::move(data)).first->second.get();
     }
 };
@@ -185,6 +129,19 @@ Sprite::Book& Sprite::TheBook() {
 }
 
 Sprite Sprite::Named(std::string_view name) { return name.empty() ? Sprite() : Sprite(TheBook().Named(name)); }
+
+Sprite Sprite::Of(std::shared_ptr<const Picture> picture) {
+    if (!picture || picture->width <= 0 || picture->height <= 0) return {};
+    std::unique_ptr<Data>& data = TheBook().photos[picture.get()];
+    if (!data) {
+        const Vec2 size(picture->width, picture->height);
+        data = std::make_unique<Data>();
+        data->photo =
+            std::make_unique<const Icon>(Icon{size, {Icon::Photo{std::move(picture), {0, 0, size.x, size.y}}}});
+        data->icon = data->photo.get();
+    }
+    return Sprite(data.get());
+}
 
 const std::string& Sprite::Name() const {
     static const std::string NONE;

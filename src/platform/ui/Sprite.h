@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -7,6 +8,7 @@
 #include "platform/base/Maths.h"
 
 class Painter;
+struct Picture;
 class ValueType;
 template <class T>
 const ValueType& ValueTypeOf();
@@ -33,6 +35,8 @@ public:
     Sprite() = default;
     /// A missing one is reported once; a red box with a question mark stands in for it.
     static Sprite Named(std::string_view name);
+    /// A picture from outside, such as one that was downloaded. It is kept for the rest of the run.
+    static Sprite Of(std::shared_ptr<const Picture> picture);
 
     explicit operator bool() const { return _data != nullptr; }
     bool operator==(const Sprite&) const = default;

@@ -38,13 +38,17 @@ void TextField::SetText(std::string_view text) { Change(std::string(text)); }
 void TextField::Show() {
     if (_placeholder) _placeholder->SetActive(_text.empty() && !_isEditing);
     if (!_label) return;
-    // What a player types must never act as a tag: the character after each bracket has no width.
-    std::string shown;
-    for (const char c : _text) {
-        shown += c;
-        if (c == '<') shown += "\u200B";
-    }
+    const std::string shown = WithoutTags(_text);
     _label->SetText(_hasCaret ? shown + "|" : shown);
+}
+
+std::string TextField::WithoutTags(std::string_view text) {
+    std::string shown;
+    for (const char c : text) {
+        shown += c;
+        if (c == '<') shown += "\u200B";  // has no width
+    }
+    return shown;
 }
 
 void TextField::BeginEditing() {

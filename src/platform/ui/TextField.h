@@ -15,6 +15,8 @@ public:
     bool IsEditing() const { return _isEditing; }
     void BeginEditing();
     void EndEditing();
+    /// What a player types must never act as a tag. It looks the same.
+    static std::string WithoutTags(std::string_view text);
 
     SceneEvent<const std::string&> _onChanged;
     /// With the final text.

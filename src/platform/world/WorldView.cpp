@@ -20,6 +20,7 @@ struct WorldView::State {
     std::vector<Sprite> sprites;
     std::vector<std::string> wanted;
     Files::Path cacheFolder;
+    QualityLevel level = QualityLevel::HIGH;
 };
 
 WorldView::State& WorldView::Current() {
@@ -46,6 +47,17 @@ void WorldView::Open(const Options& options) {
     State& state = Current();
     Models().KeepIn(options.cacheFolder);
     state.picture = std::make_unique<WorldRenderer>(options.quality);
+}
+
+void WorldView::Open() {
+    Open({.quality = WorldRenderer::Quality::ForThisMachine(Level() == QualityLevel::LOW)});
+}
+
+QualityLevel WorldView::Level() { return Current().level; }
+void WorldView::SetLevel(QualityLevel level) {
+    if (Level() == level) return;
+    Current().level = level;
+    if (IsOpen()) SetQuality(WorldRenderer::Quality::ForThisMachine(level == QualityLevel::LOW));
 }
 
 void WorldView::Close() {

@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "platform/base/Enum.h"
 #include "platform/io/Files.h"
 #include "platform/render/ModelLibrary.h"
 #include "platform/render/WorldRenderer.h"
@@ -9,6 +10,9 @@
 class Camera;
 class ModelRenderer;
 class ParticleEffect;
+
+/// How much work a picture may be.
+ENUM(QualityLevel, LOW, HIGH)
 
 /// Draws what the renderers and particle effects of all scenes show. Until it is opened nothing is drawn or built, and
 /// those components cost next to nothing.
@@ -22,11 +26,14 @@ public:
 
     /// Needs a current OpenGL ES 3 context until Close or the end of the run.
     static void Open(const Options& options);
-    /// As good as the machine can.
-    static void Open() { Open({.quality = WorldRenderer::Quality::ForThisMachine()}); }
+    /// As good as the machine can, at the present level.
+    static void Open();
     static void Close();
     static bool IsOpen();
     static void SetQuality(const WorldRenderer::Quality& quality);
+    /// HIGH until somebody says otherwise. Can be asked and set before the world is opened.
+    static QualityLevel Level();
+    static void SetLevel(QualityLevel level);
 
     /// What the camera in use sees, in its part of the window. False when there is no camera, and nothing was drawn.
     static bool Draw();

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include <fstream>
+#include <set>
+#include <thread>
 
 #include "platform/base/Log.h"
 #include "platform/render/Display.h"
@@ -30,18 +32,15 @@ protected:
         std::ofstream(_folder / "models" / (name + ".json")) << recipe;
     }
 
-    void Draw() {
+    void Draw(float x = 0, int width = SIZE, int height = SIZE) {
         // Straight down on a field of 8 by 8 metres.
-        const CameraView camera{.position = {0, 20, 0},
+        const CameraView camera{.position = {x, 20, 0},
                                 .rotation = FromEuler({90, 0, 0}),
                                 .isOrthographic = true,
                                 .height = 8,
                                 .nearest = 1,
                                 .farthest = 50};
-        WorldLight light;
-        light.shadowCentre = Vec3(0);
-        light.fog = Colour::Hex(0x000000);
-        _renderer.Draw(camera, light, 0, 0, SIZE, SIZE);
+        _renderer.Draw(camera, _light, 0, 0, width, height);
         _picture = _display->Read();
     }
     /// What is seen at a place of the floor: red, green, blue.
@@ -72,6 +71,7 @@ protected:
     const Files::Path _folder = MakeFolder();
     std::unique_ptr<Display> _display = Display::Open({.width = SIZE, .height = SIZE, .isOffscreen = true});
     WorldRenderer _renderer{WorldRenderer::Quality()};
+    WorldLight _light{.fog = Colour::Hex(0x000000), .shadowCentre = Vec3(0)};
     ModelLibrary _models{{.dataFolder = _folder, .cacheFolder = _folder / "cache"}};
     Picture _picture;
 };
@@ -151,17 +151,77 @@ TEST_F(WorldRendererTest, MovesJoints) {
     EXPECT_EQ(_renderer.LastPicture().drawCalls, 2) << "one for the figure, one for its shadow";
 }
 
+/// A picture in which nothing has changed is not drawn again, so whatever changes must be noticed.
+TEST_F(WorldRendererTest, NoticesEveryChange) {
+    const auto box = _renderer.Add(_models.Get("red-box"), Mat4(1));
+    Draw();
+    Draw();
+    EXPECT_EQ(ColourAt(0, 0), "red");
+    _renderer.Dress(box, {.tint = Colour::Hex(0x000000)});
+    Draw();
+    EXPECT_EQ(ColourAt(0, 0), "black");
+    _renderer.Dress(box, {});
+    _light.sky.strength = _light.ground.strength = _light.sun.strength = 0;
+    Draw();
+    EXPECT_EQ(ColourAt(0, 0), "black");
+    _light = WorldLight{.fog = Colour::Hex(0x0000FF)};
+    Draw();
+    EXPECT_EQ(ColourAt(0, 0) + ColourAt(3, 3), "redblue");
+
+    const Sprite spark{.at = {0, 2, 0}, .size = Vec2(2), .colour = Colour::Hex(0x00FF00)};
+    _renderer.DrawOnce({&spark, 1});
+    Draw();
+    EXPECT_EQ(ColourAt(0, 0), "green");
+    Draw();
+    EXPECT_EQ(ColourAt(0, 0), "red");
+    _renderer.DrawOnce(_models.Get("dyed"), Placement(Vec3(2, 0, 0), Vec3(0)), {});
+    Draw();
+    EXPECT_EQ(ColourAt(2, 0), "green");
+    Draw();
+    EXPECT_EQ(ColourAt(2, 0), "blue");
+
+    _renderer.Dress(box, {.glimmer = 1});
+    std::set<std::array<int, 3>> shades;
+    for (int i = 0; i < 200 && shades.size() < 2; ++i) {
+        Draw();
+        shades.insert(At(0, 0));
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    EXPECT_EQ(shades.size(), 2u) << "the band of light stands still";
+}
+
+TEST_F(WorldRendererTest, DrawsWindowsOfAnySizeAndMovingCameras) {
+    _renderer.SetQuality({.samples = 1, .movingResolution = 0.5f});
+    _renderer.Add(_models.Get("red-box"), Mat4(1));
+    const LogCapture log;
+    for (const auto& [width, height] : {std::pair(1, 1), {320, 480}, {3840, 2160}, {0, 100}, {SIZE, SIZE}}) {
+        Draw(0, width, height);
+        Draw(2, width, height);
+        Draw(2, width, height);
+    }
+    EXPECT_EQ(ColourAt(-2, 0) + ColourAt(0, 0), "redblack");
+    Draw(-2);
+    EXPECT_EQ(ColourAt(2, 0) + ColourAt(0, 0), "redblack");
+    EXPECT_EQ(log.Problems(), "");
+}
+
 TEST_F(WorldRendererTest, BuildsBrokenModelsAsStandIns) {
     Write("cut-off", R"([{"shape": "box")");
     Write("odd",
           R"([{"shape": "blob"}, {"shape": "box", "size": [1, 1, 1], "colour": "nosuch"}, {"shape": "sphere"}])");
-    for (const char* name : {"missing", "cut-off", "odd"}) {
+    Write("unseen", R"([{"shape": "lathe", "colour": "white"}])");
+    Write(
+        "three-armed",
+        R"([{"shape": "box", "size": [1, 1, 1], "colour": "#FF0000", "part": "armL"}, {"shape": "box", "size": [1, 1, 1], "colour": "#FF0000", "part": "wing"}])");
+    for (const char* name : {"missing", "cut-off", "odd", "three-armed", "unseen"}) {
         const LogCapture log;
         const Model& model = _models.Get(name);
         EXPECT_FALSE(model.parts.empty()) << name;
         EXPECT_EQ(&_models.Get(name), &model);
         EXPECT_EQ(log.Lines().size(), 1u) << name << ": " << log.Problems();
         EXPECT_EQ(log.Count(Log::Level::ERROR), 1) << name;
+        _renderer.Add(model, Mat4(1));
+        Draw();
     }
 }
 

@@ -5,11 +5,35 @@
 #include "platform/scene/Resources.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Gui.h"
 #include "platform/ui/Interface.h"
 #include "platform/ui/Mask.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/paint/Painter.h"
 #include "tests/platform/ui/UiTest.h"
+
+namespace {
+/// A panel as those who make the game write them.
+class Panel final : public Component {
+public:
+    int pressed = 0;
+    bool isEnabled = true;
+    std::string name = "Ana";
+    Vec2 scrolled{0};
+
+    void OnGui() override {
+        Gui::SetEnabled(isEnabled);
+        pressed += Gui::Button({100, 100, 200, 100}, "<b>", {.background = {0, 0, 1, 1}, .isRich = false});
+        name = Gui::TextField({100, 300, 400, 80}, name);
+        scrolled = Gui::BeginList({100, 500, 400, 200}, scrolled, {400, 600});
+        pressed += 10 * Gui::Button({0, 400, 400, 200}, "last");
+        Gui::End();
+        Gui::End();  // one too many is harmless
+    }
+    FIELDS(Component)
+};
+REGISTER(Panel)
+}  // namespace
 
 /// Looks at what is painted.
 class LookTest : public UiTest {
@@ -77,6 +101,67 @@ TEST_F(LookTest, PaintsInOrderCutAndFaded) {
     Paint();
     EXPECT_NEAR(At({350, 100}) >> 8, 0x80, 2);
     EXPECT_NEAR(At({350, 300}) >> 8 & 255, 0x80, 2);
+}
+
+TEST_F(LookTest, ShowsPicturesFromOutside) {
+    // Red above a blue that half shows through.
+    auto photo = std::make_shared<Picture>(Picture{100, 100, {}});
+    for (int y = 0; y < 100; ++y) {
+        for (int x = 0; x < 100; ++x) {
+            const bool isUpper = y < 50;
+            photo->pixels.insert(photo->pixels.end(),
+                                 {std::uint8_t(isUpper ? 255 : 0), 0, std::uint8_t(isUpper ? 0 : 255),
+                                  std::uint8_t(isUpper ? 255 : 128)});
+        }
+    }
+    auto& image = Make<Image>("Photo", {0, 0, 800, 400});
+    image.SetSprite(Sprite::Of(photo));
+    Paint();
+    EXPECT_EQ(At({400, 100}), 0xFF0000u);
+    EXPECT_NEAR(At({400, 300}), 0x80, 2);
+    EXPECT_EQ(At({100, 100}), 0u) << "it keeps its form";
+    image.SetKeepsAspect(false);
+    image.SetAlpha(0.5f);
+    Paint();
+    EXPECT_NEAR(At({100, 100}) >> 16, 0x80, 2);
+    EXPECT_FALSE(Sprite::Of(nullptr));
+}
+
+TEST_F(LookTest, PanelsForDevelopersLieOverEverything) {
+    auto& below = Make<Button>("Below", {0, 0, 1080, 1920});
+    int clicksBelow = 0;
+    below._onClick.Add(below, [&clicksBelow] { ++clicksBelow; });
+    Panel& panel = SceneObject::Make("Panel").Add<Panel>();
+    app.Frame(0.02);
+
+    Tap({200, 150});
+    EXPECT_EQ(panel.pressed, 1);
+    Tap({150, 650});  // what has not been scrolled there yet
+    EXPECT_EQ(panel.pressed, 1);
+    Drag({150, 680}, {150, 180});
+    EXPECT_EQ(panel.scrolled.y, 400);
+    EXPECT_EQ(panel.pressed, 1) << "a drag is no press";
+    Tap({150, 650});
+    EXPECT_EQ(panel.pressed, 11);
+    EXPECT_EQ(clicksBelow, 0) << "a press went through";
+
+    Tap({200, 340});
+    Input::Feed({.kind = DisplayEvent::Kind::TEXT, .text = "é"});
+    app.Frame(0.02);
+    EXPECT_EQ(panel.name, "Anaé");
+    Input::Feed({.kind = DisplayEvent::Kind::KEY_DOWN, .key = "Backspace"});
+    app.Frame(0.02);
+    EXPECT_EQ(panel.name, "Ana");
+
+    Paint();
+    EXPECT_EQ(At({110, 180}), 0x0000FFu);
+    panel.isEnabled = false;
+    Tap({200, 150});
+    EXPECT_EQ(panel.pressed, 11);
+    panel.Object().SetActive(false);
+    app.Frame(0.02);
+    Tap({200, 150});
+    EXPECT_EQ(clicksBelow, 1);
 }
 
 TEST_F(LookTest, TemplateFromAFileIsAliveAndVisible) {

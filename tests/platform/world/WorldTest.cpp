@@ -213,6 +213,22 @@ TEST_F(PictureTest, TellsOfAMissingModelOnce) {
     }
 }
 
+TEST_F(PictureTest, ShowsTheSameAtEveryLevel) {
+    App app;
+    Screen::Set({90, 160});
+    WorldView::Open({.cacheFolder = {}});
+    MakeCamera({0, 0.2f, -5}, {});
+    const auto sky = Middle();
+    SceneObject::Make("Bag").Add<ModelRenderer>().SetModel("money-bag");
+    const auto bag = Middle();
+    ASSERT_NE(bag, sky);
+    for (const QualityLevel level : {QualityLevel::LOW, QualityLevel::HIGH}) {
+        WorldView::SetLevel(level);
+        const auto now = Middle();
+        for (std::size_t i = 0; i < 3; ++i) EXPECT_NEAR(now[i], bag[i], 12) << EnumText(level);
+    }
+}
+
 TEST_F(PictureTest, TheCafeTakesFewCalls) {
     App app;
     Screen::Set({90, 160});

@@ -181,39 +181,6 @@ Fonts::Mask MissingLetter(float pixels) {
     }
     return mask;
 }
-
-/// Shrinks or enlarges along one direction with a smooth filter; a pixel has four parts.
-struct Resampler {
-    struct Weights {
-        int first;
-        std::vector<float> values;
-    };
-    std::vector<Weights> all;
-
-    Resampler(int from, int to) {
-        const float scale = static_cast<float>(from) / static_cast<float>(to);
-        const float reach = std::max(1.0f, scale);
-        all.reserve(static_cast<std::size_t>(to));
-        for (int i = 0; i < to; ++i) {
-            const float centre = (static_cast<float>(i) + 0.5f) * scale - 0.5f;
-            const int first = static_cast<int>(std::ceil(centre - 2 * reach));
-            const int last = static_cast<int>(std::floor(centre + 2 * reach));
-            Weights weights{std::clamp(first, 0, from - 1), {}};
-            weights.values.resize(static_cast<std::size_t>(std::clamp(last, 0, from - 1) - weights.first + 1));
-            float sum = 0;
-            for (int at = first; at <= last; ++at) {
-                const float x = std::abs((static_cast<float>(at) - centre) / reach);
-                const float weight = x < 1   ? (1.5f * x - 2.5f) * x * x + 1
-                                     : x < 2 ? ((-0.5f * x + 2.5f) * x - 4) * x + 2
-                                             : 0;
-                weights.values[static_cast<std::size_t>(std::clamp(at, 0, from - 1) - weights.first)] += weight;
-                sum += weight;
-            }
-            for (float& value : weights.values) value /= sum;
-            all.push_back(std::move(weights));
-        }
-    }
-};
 }  // namespace
 
 void Fonts::SetLanguage(std::string_view code) {
@@ -307,43 +274,13 @@ Picture Fonts::DrawEmoji(std::uint32_t id, float pixels) {
     }
     const FT_Bitmap& bitmap = drawing->glyph->bitmap;
     const int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
-    Picture picture{std::max(1, static_cast<int>(std::lround(pixels * EMOJI_WIDTH))),
-                    std::max(1, static_cast<int>(std::lround(pixels * EMOJI_HEIGHT))),
-                    {}};
-
-    // Rows first, then columns.
-    std::vector<std::array<float, 4>> rows(static_cast<std::size_t>(picture.width) * static_cast<std::size_t>(height));
-    const Resampler across(width, picture.width), along(height, picture.height);
+    Picture picture{width, height, {}};
     for (int y = 0; y < height; ++y) {
-        const std::uint8_t* line = bitmap.buffer + static_cast<std::ptrdiff_t>(y) * bitmap.pitch;
-        for (int x = 0; x < picture.width; ++x) {
-            const auto& weights = across.all[static_cast<std::size_t>(x)];
-            auto& sum = rows[static_cast<std::size_t>(y * picture.width + x)];
-            const std::uint8_t* pixel = line + weights.first * 4;
-            for (const float weight : weights.values) {
-                for (std::size_t part = 0; part < 4; ++part) sum[part] += weight * pixel[part];
-                pixel += 4;
-            }
-        }
+        const std::uint8_t* pixel = bitmap.buffer + static_cast<std::ptrdiff_t>(y) * bitmap.pitch;
+        // The font gives blue first.
+        for (int x = 0; x < width; ++x, pixel += 4)
+            picture.pixels.insert(picture.pixels.end(), {pixel[2], pixel[1], pixel[0], pixel[3]});
     }
-    picture.pixels.resize(static_cast<std::size_t>(picture.width) * static_cast<std::size_t>(picture.height) * 4);
-    std::uint8_t* pixel = picture.pixels.data();
-    for (int y = 0; y < picture.height; ++y) {
-        const auto& weights = along.all[static_cast<std::size_t>(y)];
-        for (int x = 0; x < picture.width; ++x, pixel += 4) {
-            std::array<float, 4> sum{};
-            const auto* from = &rows[static_cast<std::size_t>(weights.first * picture.width + x)];
-            for (const float weight : weights.values) {
-                for (std::size_t part = 0; part < 4; ++part) sum[part] += weight * (*from)[part];
-                from += picture.width;
-            }
-            // The font gives blue first. No part may outshine its alpha after sharpening.
-            const float alpha = std::clamp(sum[3] + 0.5f, 0.0f, 255.0f);
-            pixel[0] = static_cast<std::uint8_t>(std::clamp(sum[2] + 0.5f, 0.0f, alpha));
-            pixel[1] = static_cast<std::uint8_t>(std::clamp(sum[1] + 0.5f, 0.0f, alpha));
-            pixel[2] = static_cast<std::uint8_t>(std::clamp(sum[0] + 0.5f, 0.0f, alpha));
-            pixel[3] = static_cast<std::uint8_t>(alpha);
-        }
-    }
-    return picture;
+    return picture.Scaled(std::max(1, static_cast<int>(std::lround(pixels * EMOJI_WIDTH))),
+                          std::max(1, static_cast<int>(std::lround(pixels * EMOJI_HEIGHT))));
 }

@@ -8,23 +8,18 @@
 
 #include "platform/base/Log.h"
 #include "platform/base/PerRun.h"
-#include "platform/io/Files.h"
 #include "platform/io/Json.h"
 #include "platform/ui/paint/Fonts.h"
+#include "platform/ui/paint/LookFile.h"
 #include "platform/ui/paint/TextLayout.h"
 
 namespace {
 const std::string FILE_NAME = "look/icons.json";
 
-/// Said of a mistake in the file; a stand-in takes the icon's place. Nothing is said when that was done elsewhere.
-struct Mistake {
-    std::string what;
-};
+using Mistake = LookFile::Mistake;
+using Values = LookFile::Values;
 
-float Number(const Json& node) {
-    if (!node.IsNumber()) throw Mistake{"a number is missing"};
-    return node.AsFloat();
-}
+float Number(const Json& node) { return LookFile::Number(node); }
 Vec2 Point(const Json& node) { return {Number(node[0]), Number(node[1])}; }
 
 /// Moves a part of one icon into another: turned about the icon's middle, scaled, then shifted.
@@ -73,54 +68,20 @@ Icon OfEmoji(std::uint32_t glyph) {
 }  // namespace
 
 struct Icons::Book {
-    Json icons, kinds;
+    const LookFile file{FILE_NAME};
+    const Json icons = file["icons"];
     std::vector<std::string> sprites;
     std::map<std::string, Icon, std::less<>> made;
     std::set<std::string, std::less<>> inProgress;
 
     Book() {
-        const Files::Path file = Files::DataFolder() / FILE_NAME;
-        const auto text = Files::Read(file);
-        if (!text) {
-            Log::Error("The icons are missing", file.string());
-            return;
-        }
-        try {
-            const Json all = Json::Parse(*text, JsonComments::ALLOWED);
-            icons = all["icons"];
-            kinds = all["kinds"];
-            for (const Json& name : all["sprites"].Elements()) sprites.push_back(name.AsText());
-        } catch (const JsonError& error) {
-            Log::Error(fmt::format("The icons cannot be read: {}", error.what()), file.string());
-        }
+        for (const Json& name : file["sprites"].Elements()) sprites.push_back(name.AsText());
     }
 
-    /// The values that stand for "$1", "$2", ... in a kind of icon.
-    using Values = std::vector<std::string>;
-
-    /// None when the icon does not give that value.
-    static std::optional<std::string> Word(const Json& node, const Values& values) {
-        const std::string text = node.AsText();
-        if (!text.starts_with('$')) return text;
-        const std::size_t number = static_cast<std::size_t>(std::atoi(text.c_str() + 1));
-        if (number == 0 || number > values.size()) return std::nullopt;
-        return values[number - 1];
-    }
-    static Colour ReadColour(const Json& node, const Values& values) {
-        const auto word = Word(node, values);
-        const auto colour = word ? Colour::FromText(*word) : std::nullopt;
-        if (!colour) throw Mistake{fmt::format("\"{}\" is no colour", node.ToText())};
-        return *colour;
-    }
-    static Fill ReadFill(const Json& node, const Values& values) {
-        if (!node.IsArray()) return ReadColour(node, values);
-        return {ReadColour(node[0], values), ReadColour(node[1], values), node[2].AsFloat(0), node[3].AsFloat(1),
-                node[4].AsFloat(0)};
-    }
     static std::uint32_t ReadEmoji(const std::string& text) {
         const Fonts::Glyph glyph = Fonts::ShapeEmoji(text);
-        if (!Fonts::Has(Fonts::EMOJI)) throw Mistake{};
-        if (glyph.id == 0) throw Mistake{fmt::format("there is no picture for \"{}\"", text)};
+        if (!Fonts::Has(Fonts::EMOJI)) throw Mistake("");  // said by the fonts
+        if (glyph.id == 0) throw Mistake(fmt::format("there is no picture for \"{}\"", text));
         return glyph.id;
     }
 
@@ -133,38 +94,19 @@ struct Icons::Book {
         } else if (const Json line = node["line"]) {
             shape = Shape::Line(Point(line), {Number(line[2]), Number(line[3])}, Number(line[4]), {});
         } else {
-            throw Mistake{"a part is none of box, disc, line, ring, emoji, text and icon"};
+            throw Mistake("a part is none of box, disc, line, ring, emoji, text and icon");
         }
-        if (const Json radius = node["radius"]) {
-            shape.corners = radius.IsArray()
-                                ? Corners(Number(radius[0]), Number(radius[1]), Number(radius[2]), Number(radius[3]))
-                                : Corners(Number(radius));
-        }
-        if (const Json fill = node["fill"]) shape.fill = ReadFill(fill, values);
-        if (const Json outline = node["outline"]) {
-            shape.outline = Number(outline[0]);
-            shape.outlineColour = ReadColour(outline[1], values);
-        }
-        if (const Json crescent = node["crescent"]) {
-            shape.crescent = Number(crescent[0]);
-            shape.crescentColour = ReadColour(crescent[1], values);
-        }
-        if (const Json shadow = node["shadow"]) {
-            shape.shadowOffset = {0, Number(shadow[0])};
-            shape.shadowBlur = Number(shadow[1]);
-            shape.shadowColour = ReadColour(shadow[2], values);
-        }
-        shape.degrees += node["turn"].AsFloat();
+        LookFile::ReadShape(node, values, shape);
         return shape;
     }
 
     void ReadPart(const Json& node, const Values& values, Icon& icon) {
-        if (const Json needed = node["needs"]; needed && !Word(needed, values)) return;
+        if (const Json needed = node["needs"]; needed && !LookFile::Word(needed, values)) return;
         if (const Json name = node["icon"]) {
-            const auto word = Word(name, values);
+            const auto word = LookFile::Word(name, values);
             if (!word) return;
             const Icon* inner = Get(*word);
-            if (!inner) throw Mistake{fmt::format("there is no icon \"{}\" to put into it", *word)};
+            if (!inner) throw Mistake(fmt::format("there is no icon \"{}\" to put into it", *word));
             const Vec2 at = Point(node["at"]);
             const float scale = node["scale"].AsFloat(1);
             const Mover move{at, inner->size / 2.0f, scale, node["turn"].AsFloat()};
@@ -173,22 +115,22 @@ struct Icons::Book {
                 icon.parts.push_back(std::move(part));
             }
         } else if (const Json emoji = node["emoji"]) {
-            const auto word = Word(emoji, values);
+            const auto word = LookFile::Word(emoji, values);
             if (!word) return;
             icon.parts.push_back(
                 Icon::Emoji{ReadEmoji(*word), Point(node["at"]), Number(node["size"]), node["turn"].AsFloat()});
         } else if (const Json text = node["text"]) {
-            const auto word = Word(text, values);
+            const auto word = LookFile::Word(text, values);
             if (!word) return;
             const TextStyle style{.size = Number(node["size"]),
-                                  .colour = ReadColour(node["fill"], values),
+                                  .colour = LookFile::ReadColour(node["fill"], values),
                                   .isFat = node["fat"].AsBool()};
             icon.parts.push_back(Icon::Letters{std::make_shared<TextLayout>(*word, style), Point(node["at"])});
         } else if (const Json ring = node["ring"]) {
             icon.parts.push_back(Ring{.centre = Point(ring),
                                       .radius = Number(ring[2]),
                                       .thickness = Number(ring[3]),
-                                      .colour = ReadColour(node["fill"], values),
+                                      .colour = LookFile::ReadColour(node["fill"], values),
                                       .share = node["share"].AsFloat(1),
                                       .degrees = node["turn"].AsFloat(),
                                       .hasRoundEnds = node["round"].AsBool()});
@@ -203,13 +145,11 @@ struct Icons::Book {
         Json drawing = node;
         Values values;
         if (node.IsArray()) {
-            drawing = kinds[node[0].AsText()];
-            if (!drawing) throw Mistake{fmt::format("there is no kind \"{}\"", node[0].AsText())};
-            for (int i = 1; i < node.Size(); ++i) values.push_back(node[i].AsText());
+            drawing = file.KindOf(node, values);
         }
         Icon icon;
         if (const Json size = drawing["size"]) icon.size = Point(size);
-        if (!(icon.size.x > 0 && icon.size.y > 0)) throw Mistake{"its size is not above 0"};
+        if (!(icon.size.x > 0 && icon.size.y > 0)) throw Mistake("its size is not above 0");
         for (const Json& part : drawing["parts"].Elements()) ReadPart(part, values, icon);
         return icon;
     }
@@ -219,13 +159,13 @@ struct Icons::Book {
         if (const auto found = made.find(name); found != made.end()) return &found->second;
         const Json node = icons[name];
         if (!node) return nullptr;
-        if (!inProgress.emplace(name).second) throw Mistake{"it contains itself"};
+        if (!inProgress.emplace(name).second) throw Mistake("it contains itself");
         Icon icon;
         try {
             icon = Read(node);
         } catch (const Mistake& mistake) {
-            if (!mistake.what.empty())
-                Log::Error(fmt::format("A mistake in the icon \"{}\": {}", name, mistake.what), FILE_NAME);
+            if (*mistake.what())
+                Log::Error(fmt::format("A mistake in the icon \"{}\": {}", name, mistake.what()), FILE_NAME);
             icon = StandIn();
         }
         inProgress.erase(inProgress.find(name));
@@ -252,8 +192,14 @@ Icons::Book& Icons::TheBook() {
 const Icon& Icons::Find(std::string_view name) {
     Book& book = TheBook();
     if (const Icon* icon = book.Get(name)) return *icon;
-    Log::Error(fmt::format("There is no icon \"{}\"", name), FILE_NAME);
+    if (book.file.IsFine()) Log::Error(fmt::format("There is no icon \"{}\"", name), FILE_NAME);
     return book.made.emplace(name, Book::StandIn()).first->second;
+}
+
+const Icon& Icons::StandIn() {
+    static PerRun<Icon> icon;
+    if (icon->parts.empty()) *icon = Book::StandIn();
+    return *icon;
 }
 
 bool Icons::Has(std::string_view name) { return static_cast<bool>(TheBook().icons[name]); }

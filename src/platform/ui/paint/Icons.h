@@ -8,6 +8,7 @@
 
 #include "platform/ui/paint/Shape.h"
 
+struct Picture;
 class TextLayout;
 
 /// A picture made of shapes, emoji and letters, each over the one before it.
@@ -24,7 +25,12 @@ struct Icon {
         Vec2 centre{0};
         float scale = 1;
     };
-    using Part = std::variant<Shape, Ring, Emoji, Letters>;
+    /// A picture from outside, such as one that was downloaded.
+    struct Photo {
+        std::shared_ptr<const Picture> picture;
+        Rect rect;
+    };
+    using Part = std::variant<Shape, Ring, Emoji, Letters, Photo>;
 
     /// The parts lie between 0 and this; a shadow may reach a quarter beyond.
     Vec2 size{1};
@@ -50,6 +56,8 @@ class Icons {
 public:
     /// Stays valid for the whole run. A missing icon is reported once, and a question mark in a box stands in for it.
     static const Icon& Find(std::string_view name);
+    /// A question mark in a box.
+    static const Icon& StandIn();
     static bool Has(std::string_view name);
     static std::vector<std::string> Names();
     /// The icon that a text means: by its name, or by its number in the file's list of "sprites".

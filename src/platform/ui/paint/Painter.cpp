@@ -10,6 +10,7 @@
 
 #include "platform/base/Log.h"
 #include "platform/base/PerRun.h"
+#include "platform/render/Display.h"
 
 namespace {
 using enum PainterPrograms::Work;
@@ -522,6 +523,35 @@ void Painter::DrawEmoji(const Icon::Emoji& emoji, const IconLook& look) {
     DrawPicture(_emoji, place, {emoji.centre, picture * border, emoji.degrees}, isUpright && pixels == wished, look);
 }
 
+std::optional<Atlas::Place> Painter::FlatIcon(const FlatIconKey& key) {
+    const auto found = _iconPlaces.find(key);
+    if (found == _iconPlaces.end() || _flatIcons.IsGone(found->second.place.layer, found->second.version)) return {};
+    _flatIcons.Use(1u << found->second.place.layer);
+    return found->second.place;
+}
+
+void Painter::DrawPhoto(const Icon::Photo& photo, const IconLook& look) {
+    const Rect& rect = photo.rect;
+    const float largest = std::max(rect.width, rect.height);
+    const float wished = PixelsFor(largest, _state.isAtRest), unit = std::min(wished, LARGEST_ICON) / largest;
+    const FlatIconKey key{photo.picture.get(), std::max(1, static_cast<int>(std::lround(rect.width * unit))),
+                          std::max(1, static_cast<int>(std::lround(rect.height * unit)))};
+    std::optional<Atlas::Place> place = FlatIcon(key);
+    if (!place) {
+        Picture picture = *photo.picture;
+        for (std::size_t i = 0; i < picture.pixels.size(); ++i) {
+            const unsigned alpha = picture.pixels[i | 3];
+            if (i % 4 < 3) picture.pixels[i] = static_cast<std::uint8_t>((picture.pixels[i] * alpha + 127) / 255);
+        }
+        place = MakeRoom(_flatIcons, key.width, key.height, picture.Scaled(key.width, key.height).pixels.data());
+        _iconPlaces[key] = {*place, _flatIcons.Version()};
+    }
+    const Vec2 half = Vec2(rect.width, rect.height) / 2.0f;
+    const Vec2 border = Vec2(place->width, place->height) / Vec2(key.width, key.height);
+    DrawPicture(_flatIcons, *place, {Vec2(rect.x, rect.y) + half, half * border, 0},
+                _state.isAtRest && wished <= LARGEST_ICON, look);
+}
+
 void Painter::DrawParts(const Icon& icon, Vec2 place, float scale) {
     for (const Icon::Part& part : icon.parts) {
         if (const auto* shape = std::get_if<Shape>(&part)) {
@@ -542,6 +572,11 @@ void Painter::DrawParts(const Icon& icon, Vec2 place, float scale) {
             Draw(scaled);
         } else if (const auto* emoji = std::get_if<Icon::Emoji>(&part)) {
             DrawEmoji({emoji->glyph, place + emoji->centre * scale, emoji->size * scale, emoji->degrees}, {});
+        } else if (const auto* photo = std::get_if<Icon::Photo>(&part)) {
+            const Rect& rect = photo->rect;
+            DrawPhoto({photo->picture,
+                       {place.x + rect.x * scale, place.y + rect.y * scale, rect.width * scale, rect.height * scale}},
+                      {});
         } else if (const auto* letters = std::get_if<Icon::Letters>(&part)) {
             const Rect bounds = letters->layout->Bounds();
             const Vec2 middle = Vec2(bounds.x + bounds.width / 2, bounds.y + bounds.height / 2) * letters->scale;
@@ -581,6 +616,11 @@ void Painter::DrawIcon(const Icon& icon, Vec2 place, float scale, const IconLook
             return;
         }
     }
+    if (icon.parts.size() == 1 && std::holds_alternative<Icon::Photo>(icon.parts.front())) {
+        const auto& photo = std::get<Icon::Photo>(icon.parts.front());
+        DrawPhoto({photo.picture, {place.x, place.y, icon.size.x * scale, icon.size.y * scale}}, look);
+        return;
+    }
     // Parts lie over each other, which would show through.
     if (look.mask > 0 || _state.tint.a * look.tint.a < 1) {
         DrawWhole(icon, place, scale, look);
@@ -605,13 +645,9 @@ void Painter::DrawWhole(const Icon& icon, Vec2 place, float scale, const IconLoo
     // The corner lies on a whole pixel, the icon where it is drawn without this detour.
     const bool isAtRest = _state.isAtRest && wished <= LARGEST_ICON;
 
-    const auto found = _iconPlaces.find(key);
-    const bool isKept =
-        found != _iconPlaces.end() && !_flatIcons.IsGone(found->second.place.layer, found->second.version);
     Atlas::Place kept;
-    if (isKept) {
-        kept = found->second.place;
-        _flatIcons.Use(1u << kept.layer);
+    if (const auto found = FlatIcon(key)) {
+        kept = *found;
     } else {
         kept = MakeRoom(_flatIcons, key.width, key.height, nullptr);
         _iconPlaces[key] = {kept, _flatIcons.Version()};
@@ -643,8 +679,14 @@ void Painter::SendClips() {
     _sentClips = _clips.size();
 }
 
-PainterPrograms::Work Painter::WorkFor(const Instance& instance) const {
-    if (!_programs.IsSplit()) return ALL;
+PainterPrograms::Work Painter::WorkFor(const Instance& instance, Vec2 viewport) const {
+    // Another call costs about as much as what so many pixels save.
+    constexpr float LEAST_PIXELS = 6000;
+    const Vec4 &right = instance.right, &down = instance.down;
+    const float w = std::max(std::abs(instance.origin.w), 1e-6f);
+    const float pixels = std::abs(right.x * down.y - right.y * down.x) / (w * w) * instance.size.x * instance.size.y *
+                         viewport.x * viewport.y;
+    if (!_programs.IsSplit() || pixels < LEAST_PIXELS) return ALL;
     const bool isPlain = instance.size.z == 0 && instance.size.w == 0 && instance.shadowColour >> 24 == 0;
     return instance.kind == SHAPE && isPlain ? PLAIN : static_cast<PainterPrograms::Work>(instance.kind);
 }
@@ -653,8 +695,8 @@ void Painter::DrawInstances(const Instance* first, std::size_t count, Vec2 viewp
     glBindBuffer(GL_ARRAY_BUFFER, _instanceBuffer);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(count * sizeof(Instance)), first, GL_STREAM_DRAW);
     for (std::size_t begin = 0, end; begin < count; begin = end) {
-        const PainterPrograms::Work work = WorkFor(first[begin]);
-        for (end = begin + 1; end < count && WorkFor(first[end]) == work;) ++end;
+        const PainterPrograms::Work work = WorkFor(first[begin], viewport);
+        for (end = begin + 1; end < count && WorkFor(first[end], viewport) == work;) ++end;
         _programs.Use(work, viewport);
         const auto place = [&](unsigned attribute) {
             return reinterpret_cast<const void*>(begin * sizeof(Instance) + attribute * sizeof(Vec4));

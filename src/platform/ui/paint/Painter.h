@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -116,14 +117,15 @@ private:
         std::uint32_t version;
     };
     struct FlatIconKey {
-        const Icon* icon;
+        /// An icon, or a picture.
+        const void* icon;
         int width, height;
         bool operator==(const FlatIconKey&) const = default;
     };
     struct FlatIconHash {
         std::size_t operator()(const FlatIconKey& key) const {
             const auto width = static_cast<std::size_t>(key.width), height = static_cast<std::size_t>(key.height);
-            return std::hash<const Icon*>()(key.icon) ^ width * 73856093 ^ height * 19349663;
+            return std::hash<const void*>()(key.icon) ^ width * 73856093 ^ height * 19349663;
         }
     };
 
@@ -138,6 +140,7 @@ private:
     void DrawShape(const Shape& shape);
     void DrawText(const TextLayout& text, Vec2 place, float scale);
     void DrawEmoji(const Icon::Emoji& emoji, const IconLook& look);
+    void DrawPhoto(const Icon::Photo& photo, const IconLook& look);
     void DrawParts(const Icon& icon, Vec2 place, float scale);
     void DrawIcon(const Icon& icon, Vec2 place, float scale, const IconLook& look);
     void DrawWhole(const Icon& icon, Vec2 place, float scale, const IconLook& look);
@@ -149,12 +152,13 @@ private:
 
     Atlas::Place Glyph(Fonts::Face face, std::uint32_t id, float pixels, float outline, int phase);
     Atlas::Place Emoji(std::uint32_t id, float pixels);
+    std::optional<Atlas::Place> FlatIcon(const FlatIconKey& key);
     Atlas::Place MakeRoom(Atlas& atlas, int width, int height, const std::uint8_t* pixels);
     void Find(std::vector<Atlas::Place>& places, const TextLayout& text, float pixels, float outline, Vec2 origin,
               float scale, bool isAtRest);
 
     void Flush();
-    PainterPrograms::Work WorkFor(const Instance& instance) const;
+    PainterPrograms::Work WorkFor(const Instance& instance, Vec2 viewport) const;
     void DrawInstances(const Instance* first, std::size_t count, Vec2 viewport);
     void SendClips();
 

@@ -9,7 +9,7 @@ class GlProgram;
 
 /// What paints the elements. A graphics card takes all of them in one call, with one program for everything. Where the
 /// main processor does its work, each pixel would go through every line of that, so there is one for each kind of
-/// element.
+/// element, for those that are large.
 class PainterPrograms {
 public:
     PainterPrograms();

@@ -1,32 +1,8 @@
 #include "online/EngineWebRequest.h"
 
-#include <png.h>
-
 #include "online/AssetBundle.h"
 #include "platform/io/Files.h"
 #include "platform/render/Display.h"
-
-namespace {
-/// Bigger ones are a mistake, or meant to fill the memory.
-constexpr png_uint_32 MAX_PICTURE_SIZE = 8192;
-
-std::shared_ptr<const Picture> ReadPicture(const std::string& bytes) {
-    png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return nullptr;
-    if (image.width > MAX_PICTURE_SIZE || image.height > MAX_PICTURE_SIZE) {
-        png_image_free(&image);
-        return nullptr;
-    }
-    image.format = PNG_FORMAT_RGBA;
-    auto picture = std::make_shared<Picture>();
-    picture->width = static_cast<int>(image.width);
-    picture->height = static_cast<int>(image.height);
-    picture->pixels.resize(PNG_IMAGE_SIZE(image));
-    if (!png_image_finish_read(&image, nullptr, picture->pixels.data(), 0, nullptr)) return nullptr;
-    return picture;
-}
-}  // namespace
 
 EngineWebRequest EngineWebRequest::Get(std::string url) {
     EngineWebRequest request;
@@ -70,7 +46,7 @@ void EngineWebRequest::Send() {
 
 std::shared_ptr<const Picture> EngineWebRequest::Texture() const {
     if (_handler != EDownloadHandler::TEXTURE || !IsDone()) return nullptr;
-    if (!_texture) _texture = ReadPicture(Body());
+    if (!_texture) _texture = Picture::FromPng(Body());
     return _texture;
 }
 

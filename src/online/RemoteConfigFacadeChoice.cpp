@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/helpers/TextExtensions.h"
 #include "core/json/JsonExtensions.h"
 #include "online/OnlineLinks.h"
 #include "online/RemoteConfigFacade.h"
@@ -11,6 +10,7 @@
 #include "platform/base/Random.h"
 #include "platform/io/NumberText.h"
 #include "platform/io/Preferences.h"
+#include "platform/io/Text.h"
 
 namespace TovixEngine::BaaS {
 
@@ -211,7 +211,7 @@ void RemoteConfigFacade::ProcessSegmentData(const Json& data) {
         const Json id = object["SegmentID"];
         if (!id.IsText()) return Log::Error(Tagged(SEGMENT_WORDS.operation, "Missing SegmentID"));
         const Json platform = object["Platform"];
-        if (platform.IsText() && !Extensions::IsSameWord(platform.AsText(), CURRENT_PLATFORM)) return;
+        if (platform.IsText() && !Text::IsSameWord(platform.AsText(), CURRENT_PLATFORM)) return;
         float chance = 0;
         if (Extensions::TryGetFloatChildValue(object, "Chance", chance, false) && chance <= 0) return;
         _segments.push_back({id.AsText(), chance});

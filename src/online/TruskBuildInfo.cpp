@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <vector>
 
-#include "core/helpers/TextExtensions.h"
 #include "platform/base/Log.h"
 #include "platform/base/Maths.h"
 #include "platform/base/PerRun.h"
@@ -67,6 +66,6 @@ const std::string& TruskBuildInfo::GetData() { return state->data; }
 
 int TruskBuildInfo::_pWidth() { return ReadSize(state->_width, "WIDTH", Screen::Size().x); }
 int TruskBuildInfo::_pHeight() { return ReadSize(state->_height, "HEIGHT", Screen::Size().y); }
-bool TruskBuildInfo::_pSplitApk() { return Extensions::IsSameWord(Text::Trim(GetVar("SPLIT_APK", "false")), "true"); }
-bool TruskBuildInfo::_pWantAab() { return Extensions::IsSameWord(_pExportFormat(), "aab"); }
-bool TruskBuildInfo::_pWantBitcode() { return Extensions::IsSameWord(_pExportFormat(), "bitcode"); }
+bool TruskBuildInfo::_pSplitApk() { return Text::IsSameWord(Text::Trim(GetVar("SPLIT_APK", "false")), "true"); }
+bool TruskBuildInfo::_pWantAab() { return Text::IsSameWord(_pExportFormat(), "aab"); }
+bool TruskBuildInfo::_pWantBitcode() { return Text::IsSameWord(_pExportFormat(), "bitcode"); }

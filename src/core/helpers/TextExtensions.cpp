@@ -6,11 +6,6 @@
 
 namespace Extensions {
 
-bool IsSameWord(std::string_view a, std::string_view b) {
-    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c; };
-    return std::ranges::equal(a, b, {}, lower, lower);
-}
-
 std::string ToRGBHash(Colour color) {
     const auto part = [](float channel) { return static_cast<unsigned>(SaturatingCast<int>(channel * 255)); };
     return fmt::format("#{:02X}{:02X}{:02X}", part(color.r), part(color.g), part(color.b));

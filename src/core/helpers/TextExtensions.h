@@ -16,9 +16,6 @@
 /// Small helpers for everything. A namespace, as several headers add to it.
 namespace Extensions {
 
-/// Whether they are the same but for the case of their letters, A to Z.
-bool IsSameWord(std::string_view a, std::string_view b);
-
 /// "#RRGGBB", without the opacity.
 std::string ToRGBHash(Colour color);
 

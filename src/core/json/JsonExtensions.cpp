@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "core/helpers/TextExtensions.h"
 #include "core/json/JsonMapperLite.h"
 #include "platform/base/Log.h"
 #include "platform/base/Maths.h"
@@ -29,8 +28,8 @@ bool Give(T& result, const std::optional<T>& value) {
 
 std::optional<bool> ReadWord(std::string_view text) {
     const std::string_view word = Text::Trim(text);
-    if (IsSameWord(word, "true")) return true;
-    return IsSameWord(word, "false") ? std::optional(false) : std::nullopt;
+    if (Text::IsSameWord(word, "true")) return true;
+    return Text::IsSameWord(word, "false") ? std::optional(false) : std::nullopt;
 }
 
 /// What the whole-number types have in common. The bounds are those of doubles that may be cut off to the type.

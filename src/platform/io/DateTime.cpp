@@ -29,14 +29,10 @@ PerRun<std::function<DateTime()>> clockInUse;
 
 std::chrono::year_month_day Calendar(DateTime time) { return FIRST_DAY + days(time.Ticks() / TimeSpan::TICKS_PER_DAY); }
 
-bool IsSameWord(std::string_view a, std::string_view b) {
-    return std::ranges::equal(a, b, [](char x, char y) { return (x | 0x20) == (y | 0x20); });
-}
-
 /// The place of a name, written in full or with three letters; -1 when it is none of them.
 int FindName(std::string_view word, std::span<const std::string_view> names) {
     for (std::size_t i = 0; i < names.size(); ++i) {
-        if (IsSameWord(word, names[i]) || IsSameWord(word, names[i].substr(0, 3))) return static_cast<int>(i);
+        if (Text::IsSameWord(word, names[i]) || Text::IsSameWord(word, names[i].substr(0, 3))) return static_cast<int>(i);
     }
     return -1;
 }
@@ -141,10 +137,10 @@ private:
             } while (_at < _text.size() && _text[_at] != ' ' && TakeNumber(digit, 1));
         }
         const std::string_view half = PeekWord();
-        if (IsSameWord(half, "AM") || IsSameWord(half, "PM")) {
+        if (Text::IsSameWord(half, "AM") || Text::IsSameWord(half, "PM")) {
             TakeWord();
             if (hour < 1 || hour > 12) return false;
-            hour = hour % 12 + (IsSameWord(half, "PM") ? 12 : 0);
+            hour = hour % 12 + (Text::IsSameWord(half, "PM") ? 12 : 0);
         }
         if (hour > 23 || minute > 59 || second > 59) return false;
         _timeOfDay = TimeSpan(((hour * 60 + minute) * 60 + second) * TimeSpan::TICKS_PER_SECOND + fraction);
@@ -153,7 +149,7 @@ private:
 
     bool ReadZone(std::optional<TimeSpan>& fromUtc) {
         const std::string_view word = PeekWord();
-        if (IsSameWord(word, "Z") || IsSameWord(word, "GMT") || IsSameWord(word, "UTC")) {
+        if (Text::IsSameWord(word, "Z") || Text::IsSameWord(word, "GMT") || Text::IsSameWord(word, "UTC")) {
             TakeWord();
             fromUtc = TimeSpan();
             return true;

@@ -1,5 +1,6 @@
 #include "platform/io/Text.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 
 #include <array>
@@ -71,6 +72,11 @@ std::string_view Text::Trim(std::string_view text) {
     const std::size_t first = text.find_first_not_of(BLANKS);
     if (first == std::string_view::npos) return {};
     return text.substr(first, text.find_last_not_of(BLANKS) - first + 1);
+}
+
+bool Text::IsSameWord(std::string_view a, std::string_view b) {
+    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c; };
+    return std::ranges::equal(a, b, {}, lower, lower);
 }
 
 std::vector<std::string_view> Text::Split(std::string_view text, char separator) {

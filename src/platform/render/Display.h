@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "platform/base/Maths.h"
@@ -15,6 +16,8 @@ struct Picture {
     /// False, with an error line, when the file cannot be written.
     bool WritePng(const std::string& file) const;
     static std::unique_ptr<Picture> ReadPng(const std::string& file);
+    /// From a file's bytes. None when they are no such picture, or a needlessly large one.
+    static std::unique_ptr<Picture> FromPng(std::string_view bytes);
     /// In another size. The colours must be multiplied by their alpha.
     Picture Scaled(int toWidth, int toHeight) const;
 };

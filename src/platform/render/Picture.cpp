@@ -6,9 +6,13 @@
 #include <cstring>
 
 #include "platform/base/Log.h"
+#include "platform/io/Files.h"
 #include "platform/render/Display.h"
 
 namespace {
+/// Bigger ones are a mistake, or meant to fill the memory.
+constexpr png_uint_32 MAX_SIZE = 8192;
+
 /// Shrinks or enlarges along one direction with a smooth filter; a pixel has four parts.
 struct Resampler {
     struct Weights {
@@ -55,9 +59,18 @@ bool Picture::WritePng(const std::string& file) const {
 }
 
 std::unique_ptr<Picture> Picture::ReadPng(const std::string& file) {
+    const auto bytes = Files::Read(file);
+    return bytes ? FromPng(*bytes) : nullptr;
+}
+
+std::unique_ptr<Picture> Picture::FromPng(std::string_view bytes) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_file(&image, file.c_str())) return nullptr;
+    if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return nullptr;
+    if (image.width > MAX_SIZE || image.height > MAX_SIZE) {
+        png_image_free(&image);
+        return nullptr;
+    }
     image.format = PNG_FORMAT_RGBA;
     auto picture = std::make_unique<Picture>();
     picture->width = static_cast<int>(image.width);

@@ -272,3 +272,12 @@ bool ScreenFacade::ScreenToCanvasWorldPoint(Vec2 screenPoint, Vec3& worldPoint, 
     worldPoint = place.value_or(Vec3(0));
     return place.has_value();
 }
+
+void ScreenFacade::DebugRender() const {
+    constexpr int FIRST_X = 25, TOP_Y = 25, COLUMN_WIDTH = 180, LINE_HEIGHT = 25;
+    int x = FIRST_X;
+    for (const Flow& flow : _activeScreenFlows) {
+        flow->DebugRender(x, TOP_Y, COLUMN_WIDTH, LINE_HEIGHT);
+        x += COLUMN_WIDTH;
+    }
+}

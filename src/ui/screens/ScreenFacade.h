@@ -90,6 +90,9 @@ public:
     /// The deeper ones are drawn first.
     static void RefreshScreenOrder(const std::vector<Ref<ScreenBase>>& screens);
 
+    /// All active flows side by side; to be called from an OnGui.
+    void DebugRender() const;
+
     void OnCreate() override;
     void OnStart() override;
     void OnUpdate() override;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/Log.h"
+#include "platform/ui/Gui.h"
 #include "ui/screens/ScreenBase.h"
 
 Ref<ScreenBase> ScreenFlow::_pCurrentScreen() const {
@@ -73,4 +74,22 @@ void ScreenFlow::Drop(ScreenBase& screen) {
     const bool isAwaited = _pIsTransitioning() && _screenTransition._pScreenIn() == dropped;
     if (_currentScreen == dropped || isAwaited) End({});
     std::erase(_screenHistory, dropped);
+}
+
+void ScreenFlow::DebugRender(int leftX, int /*topY*/, int columnWidth, int lineHeight) const {
+    const auto draw = [&](const Ref<ScreenBase>& screen, int y, const char* otherwise) {
+        const Rect rect{static_cast<float>(leftX), static_cast<float>(y), static_cast<float>(columnWidth),
+                        static_cast<float>(lineHeight)};
+        Gui::Box(rect, screen ? screen->Name() : otherwise);
+    };
+    if (_pIsTransitioning()) {
+        draw(_screenTransition._pScreenIn(), lineHeight / 2, "");
+        draw(_screenTransition._pScreenOut(), lineHeight / 2 + lineHeight, "");
+    } else {
+        draw(_currentScreen, lineHeight, "");
+    }
+    int y = 3 * lineHeight;
+    for (auto screen = _screenHistory.rbegin(); screen != _screenHistory.rend(); ++screen, y += lineHeight) {
+        draw(*screen, y, "null");
+    }
 }

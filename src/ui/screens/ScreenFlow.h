@@ -35,6 +35,8 @@ public:
     void ShowNoScreen(bool doClearHistory, bool doAddCurrentScreenToHistory, Callback<> onComplete);
     void End(Callback<> onComplete);
     void Reset();
+    /// What it shows and has shown, as a column of boxes; to be called from an OnGui.
+    void DebugRender(int leftX, int topY, int columnWidth, int lineHeight) const;
 
     /// The screen is being destroyed. A flow that shows it, or is about to, ends.
     void Drop(ScreenBase& screen);

@@ -5,6 +5,7 @@
 
 #include "platform/base/Log.h"
 #include "platform/render/Display.h"
+#include "platform/render/DriverLeaks.h"
 
 namespace {
 class SdlDisplay final : public Display {
@@ -152,5 +153,6 @@ std::unique_ptr<Display> Display::Open(const Options& options) {
     }
     SDL_StopTextInput();
     SDL_GL_SetSwapInterval(0);
+    KeepDriverLoaded();
     return std::make_unique<SdlDisplay>(window, context);
 }

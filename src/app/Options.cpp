@@ -10,12 +10,14 @@
 #include "platform/services/PlayerScript.h"
 
 namespace {
-template<class T> T Number(const std::string& option, const std::string& text, T lowest, T highest) {
+template <class T>
+T Number(const std::string& option, const std::string& text, T lowest, T highest) {
     T number{};
     const char* end = text.data() + text.size();
     const auto [last, error] = std::from_chars(text.data(), end, number);
     if (error != std::errc() || last != end || !(number >= lowest && number <= highest)) {
-        throw std::invalid_argument(fmt::format("{}: \"{}\" is no number from {} to {}", option, text, lowest, highest));
+        throw std::invalid_argument(
+            fmt::format("{}: \"{}\" is no number from {} to {}", option, text, lowest, highest));
     }
     return number;
 }
@@ -30,7 +32,8 @@ const char* Options::Help() {
            "  --speed X             game seconds in a real one; 0 = as fast as it can\n"
            "  --shot FILE.png       a picture of the last frame\n"
            "  --touch \"T X Y\"       a tap after T seconds; \"T X Y X2 Y2\" drags; can be repeated\n"
-           "  --outcome NAME        of the next advert, purchase, offer or review, like USER_CANCELLED; can be repeated\n"
+           "  --outcome NAME        of the next advert, purchase, offer or review, like USER_CANCELLED; can be "
+           "repeated\n"
            "  --save FOLDER         where the player's things are kept\n"
            "  --seed N              makes chance repeat itself\n"
            "  --help                this text\n";
@@ -43,18 +46,22 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         {"--size",
          [&](const std::string& option, const std::string& text) {
              const auto cross = text.find('x');
-             if (cross == std::string::npos) throw std::invalid_argument(option + ": width and height are wanted, like 540x960");
+             if (cross == std::string::npos)
+                 throw std::invalid_argument(option + ": width and height are wanted, like 540x960");
              options.width = Number(option, text.substr(0, cross), 64, 8192);
              options.height = Number(option, text.substr(cross + 1), 64, 8192);
          }},
         {"--scene", [&](const std::string&, const std::string& text) { options.scene = text; }},
-        {"--seconds", [&](const std::string& option, const std::string& text) { options.seconds = Number(option, text, 0.0, 1e9); }},
-        {"--speed", [&](const std::string& option, const std::string& text) { options.speed = Number(option, text, 0.0, 1000.0); }},
+        {"--seconds",
+         [&](const std::string& option, const std::string& text) { options.seconds = Number(option, text, 0.0, 1e9); }},
+        {"--speed", [&](const std::string& option,
+                        const std::string& text) { options.speed = Number(option, text, 0.0, 1000.0); }},
         {"--shot", [&](const std::string&, const std::string& text) { options.shot = text; }},
         {"--touch",
          [&](const std::string& option, const std::string& text) {
              if (!options.touches.Add(text)) {
-                 throw std::invalid_argument(fmt::format("{}: \"{}\" is neither \"time x y\" nor \"time x y x2 y2\"", option, text));
+                 throw std::invalid_argument(
+                     fmt::format("{}: \"{}\" is neither \"time x y\" nor \"time x y x2 y2\"", option, text));
              }
          }},
         {"--outcome",

@@ -15,7 +15,8 @@
 #include "platform/world/WorldView.h"
 
 Stage::Stage(App& app, const Options& options) : _app(app) {
-    Display::Options wanted{.title = "Café", .width = options.width, .height = options.height, .isOffscreen = options.isOffscreen};
+    Display::Options wanted{
+        .title = "Café", .width = options.width, .height = options.height, .isOffscreen = options.isOffscreen};
     _display = Display::Open(wanted);
     if (!_display && !wanted.isOffscreen) {
         Log::Warning("The game goes on without a window");
@@ -41,10 +42,18 @@ void Stage::TakeEvents() {
     if (!_display) return;
     for (const DisplayEvent& event : _display->TakeEvents()) {
         switch (event.kind) {
-            case DisplayEvent::Kind::QUIT: _app.Quit(); break;
-            case DisplayEvent::Kind::TO_BACKGROUND: _app.SetPaused(true); break;
-            case DisplayEvent::Kind::TO_FOREGROUND: _app.SetPaused(false); break;
-            default: Input::Feed(event); break;
+            case DisplayEvent::Kind::QUIT:
+                _app.Quit();
+                break;
+            case DisplayEvent::Kind::TO_BACKGROUND:
+                _app.SetPaused(true);
+                break;
+            case DisplayEvent::Kind::TO_FOREGROUND:
+                _app.SetPaused(false);
+                break;
+            default:
+                Input::Feed(event);
+                break;
         }
     }
     Screen::Set(Vec2(_display->Width(), _display->Height()));

@@ -6,8 +6,8 @@
 #include <fmt/format.h>
 
 #include <chrono>
-#include <ctime>
 #include <cstdio>
+#include <ctime>
 #include <functional>
 #include <map>
 
@@ -646,8 +646,10 @@ int main(int count, char** words) {
         }
         const Picture made = display->Read();
         made.WritePng(fmt::format("{}/{}.png", out, name));
-        fmt::print("{:12} {} elements, {} draw calls, {:.2f} ms the first time, {:.3f} ms then; {:.0f} ms of work on all cores\n",
-                   name, painter.LastFrame().elements, painter.LastFrame().drawCalls, first, later, work);
+        fmt::print(
+            "{:12} {} elements, {} draw calls, {:.2f} ms the first time, {:.3f} ms then; {:.0f} ms of work on all "
+            "cores\n",
+            name, painter.LastFrame().elements, painter.LastFrame().drawCalls, first, later, work);
         if (const auto goal = Picture::ReadPng(fmt::format("{}/{}.png", goals, name)))
             Compare(made, *goal, name, fmt::format("{}/{}-difference.png", out, name));
     }

@@ -4,8 +4,10 @@
 
 namespace {
 TEST(OptionsTest, ReadsThemAll) {
-    const Options options = Options::Read({"--offscreen", "--size", "320x480", "--scene", "gallery", "--seconds", "2.5", "--speed", "0",
-                                           "--shot", "a.png", "--touch", "1 20 30", "--touch", "1 20 30 40 50", "--outcome", "NO_FILL", "--save", "there", "--seed", "7"});
+    const Options options =
+        Options::Read({"--offscreen",   "--size",    "320x480", "--scene", "gallery", "--seconds", "2.5",
+                       "--speed",       "0",         "--shot",  "a.png",   "--touch", "1 20 30",   "--touch",
+                       "1 20 30 40 50", "--outcome", "NO_FILL", "--save",  "there",   "--seed",    "7"});
     EXPECT_TRUE(options.isOffscreen);
     EXPECT_EQ(options.width, 320);
     EXPECT_EQ(options.height, 480);
@@ -18,8 +20,19 @@ TEST(OptionsTest, ReadsThemAll) {
 
 TEST(OptionsTest, MistakesAreOneClearLine) {
     const std::vector<std::string> cases[] = {
-        {"--colour"},         {"cafe"},          {"--size"},          {"--size", "wide"},  {"--size", "10x10"},     {"--size", "540x960x2"},
-        {"--seconds", "-1"},  {"--speed", "1s"}, {"--seconds", "nan"}, {"--touch", "1 2"}, {"--seed", "-3"}, {"--shot", ""}, {"--outcome", "LUCK"},
+        {"--colour"},
+        {"cafe"},
+        {"--size"},
+        {"--size", "wide"},
+        {"--size", "10x10"},
+        {"--size", "540x960x2"},
+        {"--seconds", "-1"},
+        {"--speed", "1s"},
+        {"--seconds", "nan"},
+        {"--touch", "1 2"},
+        {"--seed", "-3"},
+        {"--shot", ""},
+        {"--outcome", "LUCK"},
     };
     for (const auto& arguments : cases) {
         SCOPED_TRACE(testing::PrintToString(arguments));

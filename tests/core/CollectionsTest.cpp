@@ -61,9 +61,11 @@ TEST(CollectionExtensionsTest, RemovesOnceForEachItem) {
     Numbers list{1, 2, 1};
     CollectionExtensions::Remove(list, Numbers{1, 1, 5});
     EXPECT_THAT(list, ElementsAre(2));
-    EXPECT_THAT(CollectionExtensions::FindAll(Numbers{1, 2, 3, 4}, [](int n) { return n % 2 == 0; }), ElementsAre(2, 4));
+    EXPECT_THAT(CollectionExtensions::FindAll(Numbers{1, 2, 3, 4}, [](int n) { return n % 2 == 0; }),
+                ElementsAre(2, 4));
     EXPECT_THAT(CollectionExtensions::FindAll(Numbers{1, 2}, std::function<bool(int)>()), ElementsAre(1, 2));
-    EXPECT_THAT(CollectionExtensions::Push(CollectionExtensions::Concat(Numbers{1}, Numbers{2}), 3), ElementsAre(1, 2, 3));
+    EXPECT_THAT(CollectionExtensions::Push(CollectionExtensions::Concat(Numbers{1}, Numbers{2}), 3),
+                ElementsAre(1, 2, 3));
 }
 
 TEST(CollectionExtensionsTest, SetsCountsAndTellsEachStep) {

@@ -16,7 +16,9 @@ protected:
     }
     ~FileHelperTest() override { std::filesystem::remove_all(_folder); }
 
-    void Make(const std::string& name, const std::string& text = "") { FileHelper::WriteTextFile(_folder / name, text); }
+    void Make(const std::string& name, const std::string& text = "") {
+        FileHelper::WriteTextFile(_folder / name, text);
+    }
     std::string Read(const std::string& name) const { return Files::Read(_folder / name).value_or("missing"); }
 
     std::filesystem::path _folder;
@@ -40,7 +42,8 @@ TEST_F(FileHelperTest, VisitsFilesAndFolders) {
     std::string seen;
     const auto see = [&](const FileHelper::Entry& entry) { seen += entry.path().filename().string() + " "; };
     FileHelper::ForEachFileInDirectory(_folder, see);
-    FileHelper::ForEachFileInDirectory(_folder, see, [](const auto& entry) { return entry.path().extension() == ".txt"; });
+    FileHelper::ForEachFileInDirectory(_folder, see,
+                                       [](const auto& entry) { return entry.path().extension() == ".txt"; });
     FileHelper::ForEachSubDirectory(_folder, see);
     FileHelper::ForEachFileInDirectory(_folder / "nowhere", see);
     EXPECT_EQ(seen, "1.txt 2.png 1.txt sub ");

@@ -114,8 +114,9 @@ TEST(BooleanStateRequestsTest, TheHighestPriorityWinsAndADisagreementTakesTheDef
         bool stateB;
         bool isDefault, expected;
     } cases[] = {
-        {0, true, 0, false, false, false}, {0, true, 0, false, true, true},        {5, false, 0, true, false, false},
-        {0, true, 5, false, false, false}, {0, true, 0, true, false, true},        {-1, true, 0, false, true, false},
+        {0, true, 0, false, false, false}, {0, true, 0, false, true, true},
+        {5, false, 0, true, false, false}, {0, true, 5, false, false, false},
+        {0, true, 0, true, false, true},   {-1, true, 0, false, true, false},
         {0, true, 5, true, false, true},   {LOWEST, true, LOWEST, true, false, false},
     };
     for (const auto& c : cases) {
@@ -129,7 +130,8 @@ TEST(BooleanStateRequestsTest, TheHighestPriorityWinsAndADisagreementTakesTheDef
 TEST(BooleanStateRequestsTest, OneSourceMayAskOncePerPriority) {
     using enum BooleanStateRequests::ERequestField;
     const BooleanStateRequests::Context guest;
-    Lamp lamp(false, static_cast<BooleanStateRequests::ERequestField>(static_cast<int>(SOURCE) | static_cast<int>(PRIORITY)));
+    Lamp lamp(false,
+              static_cast<BooleanStateRequests::ERequestField>(static_cast<int>(SOURCE) | static_cast<int>(PRIORITY)));
     lamp.requests.RequestState(true, guest, 0, true);
     lamp.requests.RequestState(true, guest, 1, false);
     EXPECT_FALSE(lamp.isOn);
@@ -177,14 +179,15 @@ struct Kitchen : std::enable_shared_from_this<Kitchen> {
 
     static std::shared_ptr<Kitchen> Open() {
         auto kitchen = std::make_shared<Kitchen>();
-        kitchen->queue._pOnActionEnded.Add(*kitchen, [k = kitchen.get()](int id) { k->log.push_back("end " + k->names[id]); });
+        kitchen->queue._pOnActionEnded.Add(*kitchen,
+                                           [k = kitchen.get()](int id) { k->log.push_back("end " + k->names[id]); });
         kitchen->queue._pOnAllActionsEnded.Add(*kitchen, [k = kitchen.get()] { k->log.push_back("all"); });
         return kitchen;
     }
-    int Add(const std::string& name, bool isAsync = false, ActionQueue::EActionStart start = ActionQueue::EActionStart::LAST,
-            const Identity& group = {}) {
-        return queue.AddAction([this, name] { log.push_back(name); }, [this, name](int id) { names[id] = name; }, isAsync,
-                               name, group, start);
+    int Add(const std::string& name, bool isAsync = false,
+            ActionQueue::EActionStart start = ActionQueue::EActionStart::LAST, const Identity& group = {}) {
+        return queue.AddAction([this, name] { log.push_back(name); }, [this, name](int id) { names[id] = name; },
+                               isAsync, name, group, start);
     }
     std::vector<std::string> Take() { return std::exchange(log, {}); }
 
@@ -255,7 +258,8 @@ TEST(ActionQueueTest, CancellingWhatHasEndedChangesNothing) {
 }
 
 TEST(ActionQueueTest, TheEndOfAllIsToldAlsoAfterACancelledLastAction) {
-    for (const auto policy : {ActionQueue::EActionRemovePolicy::ON_ALL_ENDED, ActionQueue::EActionRemovePolicy::ON_ONE_ENDED}) {
+    for (const auto policy :
+         {ActionQueue::EActionRemovePolicy::ON_ALL_ENDED, ActionQueue::EActionRemovePolicy::ON_ONE_ENDED}) {
         const auto kitchen = Kitchen::Open();
         kitchen->queue.SetActionRemovePolicy(policy);
         const int active = kitchen->Add("active", true);

@@ -102,16 +102,26 @@ TEST(EasingTest, CurvesRunAsTheirNamesSay) {
         EaseType type;
         float time, expected;
     } cases[] = {
-        {EaseType::Linear, 0.5f, 0.5f},           {EaseType::EaseIn, 2, 4},
-        {EaseType::EaseOut, 0.5f, 0.75f},         {EaseType::EaseInOut, 0.25f, 0.125f},
-        {EaseType::EaseInOut, 0.75f, 0.875f},     {EaseType::EaseInSine, 0.5f, 0.292893f},
-        {EaseType::EaseOutSine, 0.5f, 0.707107f}, {EaseType::EaseInOutSine, 0.25f, 0.146447f},
-        {EaseType::EaseInExpo, 0.5f, 0.03125f},   {EaseType::EaseOutExpo, 0.5f, 0.96875f},
-        {EaseType::EaseInCircle, 0.6f, 0.2f},     {EaseType::EaseOutCircle, 0.4f, 0.8f},
-        {EaseType::EaseInElastic, 0.5f, -0.015625f}, {EaseType::EaseOutElastic, 0.5f, 1.015625f},
-        {EaseType::EaseInBack, 0.5f, -0.0876975f}, {EaseType::EaseOutBack, 0.7f, 1.0802f},
-        {EaseType::EaseInOutBack, 0.25f, -0.0996818f}, {EaseType::EaseOutBounce, 0.5f, 0.765625f},
-        {EaseType::EaseInBounce, 0.5f, 0.234375f}, {EaseType::EaseInOutBounce, 0.25f, 0.117188f},
+        {EaseType::Linear, 0.5f, 0.5f},
+        {EaseType::EaseIn, 2, 4},
+        {EaseType::EaseOut, 0.5f, 0.75f},
+        {EaseType::EaseInOut, 0.25f, 0.125f},
+        {EaseType::EaseInOut, 0.75f, 0.875f},
+        {EaseType::EaseInSine, 0.5f, 0.292893f},
+        {EaseType::EaseOutSine, 0.5f, 0.707107f},
+        {EaseType::EaseInOutSine, 0.25f, 0.146447f},
+        {EaseType::EaseInExpo, 0.5f, 0.03125f},
+        {EaseType::EaseOutExpo, 0.5f, 0.96875f},
+        {EaseType::EaseInCircle, 0.6f, 0.2f},
+        {EaseType::EaseOutCircle, 0.4f, 0.8f},
+        {EaseType::EaseInElastic, 0.5f, -0.015625f},
+        {EaseType::EaseOutElastic, 0.5f, 1.015625f},
+        {EaseType::EaseInBack, 0.5f, -0.0876975f},
+        {EaseType::EaseOutBack, 0.7f, 1.0802f},
+        {EaseType::EaseInOutBack, 0.25f, -0.0996818f},
+        {EaseType::EaseOutBounce, 0.5f, 0.765625f},
+        {EaseType::EaseInBounce, 0.5f, 0.234375f},
+        {EaseType::EaseInOutBounce, 0.25f, 0.117188f},
     };
     for (const auto& c : cases) {
         EXPECT_NEAR(Easing::Ease(c.type, c.time, 1, 0.0f, 1.0f), c.expected, 1e-4f) << EnumText(c.type);
@@ -123,7 +133,8 @@ TEST(EasingTest, CurvesRunAsTheirNamesSay) {
 
 TEST(EasingTest, CirclesStayNumbersPastTheirDuration) {
     for (const EaseType type : {EaseType::EaseInCircle, EaseType::EaseOutCircle, EaseType::EaseInOutCircle}) {
-        for (const float time : {-0.1f, 1.1f, 2.5f}) EXPECT_TRUE(std::isfinite(Easing::Ease(type, time, 1, 1.0f, 2.0f)));
+        for (const float time : {-0.1f, 1.1f, 2.5f})
+            EXPECT_TRUE(std::isfinite(Easing::Ease(type, time, 1, 1.0f, 2.0f)));
     }
     // Whoever waits for the value to come back to its end sees it.
     EXPECT_EQ(Easing::Ease(EaseType::EaseInCircle, 1.1f, 1, 1.5f, 1.0f), 1);

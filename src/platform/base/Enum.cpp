@@ -34,7 +34,8 @@ EnumTable::EnumTable(std::string_view name, std::string_view list) : _name(name)
             const auto [end, error] = std::from_chars(begin, value.data() + value.size(), next, isHex ? 16 : 10);
             if (error != std::errc() || end != value.data() + value.size()) {
                 const auto earlier = Value(TextOf(value));
-                if (!earlier) throw std::logic_error("enumeration " + std::string(name) + ": cannot read " + std::string(entry));
+                if (!earlier)
+                    throw std::logic_error("enumeration " + std::string(name) + ": cannot read " + std::string(entry));
                 next = *earlier;
             }
         }

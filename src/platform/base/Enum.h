@@ -30,30 +30,38 @@ private:
 /// An enumeration whose values are saved, sent and looked up by text: ENUM(ECafe, NULL_ = -1, VARI_REREDAR, ...).
 /// A value may be a number or an earlier member. NULL is a macro in C++, so that member is NULL_; its text is "NULL".
 #define ENUM(Name, ...) ENUM_OF(Name, int, __VA_ARGS__)
-#define ENUM_OF(Name, Type, ...)                                    \
-    enum class Name : Type { __VA_ARGS__ };                         \
-    inline const EnumTable& EnumTableOf(const Name*) {              \
-        static const EnumTable table(#Name, #__VA_ARGS__);          \
-        return table;                                               \
+#define ENUM_OF(Name, Type, ...)                           \
+    enum class Name : Type { __VA_ARGS__ };                \
+    inline const EnumTable& EnumTableOf(const Name*) {     \
+        static const EnumTable table(#Name, #__VA_ARGS__); \
+        return table;                                      \
     }
 /// The same inside a class.
-#define MEMBER_ENUM(Name, ...)                                      \
-    enum class Name : int { __VA_ARGS__ };                          \
-    friend const EnumTable& EnumTableOf(const Name*) {              \
-        static const EnumTable table(#Name, #__VA_ARGS__);          \
-        return table;                                               \
+#define MEMBER_ENUM(Name, ...)                             \
+    enum class Name : int { __VA_ARGS__ };                 \
+    friend const EnumTable& EnumTableOf(const Name*) {     \
+        static const EnumTable table(#Name, #__VA_ARGS__); \
+        return table;                                      \
     }
 
-template<class E> concept NamedEnum = std::is_enum_v<E> && requires(const E* e) { { EnumTableOf(e) } -> std::same_as<const EnumTable&>; };
+template <class E>
+concept NamedEnum = std::is_enum_v<E> && requires(const E* e) {
+    { EnumTableOf(e) } -> std::same_as<const EnumTable&>;
+};
 
-template<NamedEnum E> const EnumTable& TableOf() { return EnumTableOf(static_cast<const E*>(nullptr)); }
+template <NamedEnum E>
+const EnumTable& TableOf() {
+    return EnumTableOf(static_cast<const E*>(nullptr));
+}
 
 /// The member's text; a value without a member reads as its number.
-template<NamedEnum E> std::string EnumText(E value) {
+template <NamedEnum E>
+std::string EnumText(E value) {
     const std::string_view text = TableOf<E>().Text(static_cast<long long>(value));
     return text.empty() ? std::to_string(static_cast<long long>(value)) : std::string(text);
 }
-template<NamedEnum E> std::optional<E> EnumFromText(std::string_view text) {
+template <NamedEnum E>
+std::optional<E> EnumFromText(std::string_view text) {
     const auto value = TableOf<E>().Value(text);
     return value ? std::optional(static_cast<E>(*value)) : std::nullopt;
 }

@@ -22,10 +22,14 @@ LogCapture* capture = nullptr;
 
 const char* Name(Log::Level level) {
     switch (level) {
-        case Log::Level::INFO: return "info";
-        case Log::Level::WARNING: return "warning";
-        case Log::Level::ERROR: return "error";
-        case Log::Level::EXCEPTION: return "exception";
+        case Log::Level::INFO:
+            return "info";
+        case Log::Level::WARNING:
+            return "warning";
+        case Log::Level::ERROR:
+            return "error";
+        case Log::Level::EXCEPTION:
+            return "exception";
     }
     return "";
 }

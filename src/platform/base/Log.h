@@ -21,11 +21,15 @@ public:
     };
     using Listener = std::function<void(const Line&)>;
 
-    static void Info(std::string_view text, std::string_view about = {}, std::source_location where = std::source_location::current());
-    static void Warning(std::string_view text, std::string_view about = {}, std::source_location where = std::source_location::current());
-    static void Error(std::string_view text, std::string_view about = {}, std::source_location where = std::source_location::current());
+    static void Info(std::string_view text, std::string_view about = {},
+                     std::source_location where = std::source_location::current());
+    static void Warning(std::string_view text, std::string_view about = {},
+                        std::source_location where = std::source_location::current());
+    static void Error(std::string_view text, std::string_view about = {},
+                      std::source_location where = std::source_location::current());
     /// An exception that nobody caught.
-    static void Exception(std::string_view text, std::string_view about = {}, std::source_location where = std::source_location::current());
+    static void Exception(std::string_view text, std::string_view about = {},
+                          std::source_location where = std::source_location::current());
 
     /// Answers a number to remove the listener by. Listeners end with the run.
     static int AddListener(Listener listener);

@@ -52,14 +52,16 @@ Quat TurnTowards(Quat from, Quat to, float maxDegrees);
 Vec3 MoveTowards(Vec3 from, Vec3 to, float maxDistance);
 
 /// The same direction, and no longer than this.
-template<class T> T Shortened(const T& v, float longest) {
+template <class T>
+T Shortened(const T& v, float longest) {
     const float length = glm::length(v);
     return length > longest ? v * (longest / length) : v;
 }
 
 /// One step of a value that a target draws to itself: it sets off gently and does not swing past. It is nearly there
 /// after so many seconds. Whoever moves it keeps its velocity, which begins with 0.
-template<class T> T SmoothTowards(const T& from, const T& to, T& velocity, float arrivalSeconds, float seconds) {
+template <class T>
+T SmoothTowards(const T& from, const T& to, T& velocity, float arrivalSeconds, float seconds) {
     const float pull = 2 / std::max(arrivalSeconds, 1e-4f);
     const float left = std::exp(-pull * seconds);
     const T way = from - to, change = (velocity + way * pull) * seconds;
@@ -74,14 +76,16 @@ inline bool IsSamePoint(Vec3 a, Vec3 b) {
 }
 
 /// Blends two values; the factor is clamped to 0..1.
-template<class T> T Blend(const T& from, const T& to, float factor) {
+template <class T>
+T Blend(const T& from, const T& to, float factor) {
     return from + (to - from) * glm::clamp(factor, 0.0f, 1.0f);
 }
 inline Quat Blend(Quat from, Quat to, float factor) { return glm::slerp(from, to, glm::clamp(factor, 0.0f, 1.0f)); }
 
 /// Converts a number to an integer type without undefined results: what lies outside becomes
 /// the nearest value of the type, not-a-number becomes 0. The fraction is cut off.
-template<class To, class From> constexpr To SaturatingCast(From value) {
+template <class To, class From>
+constexpr To SaturatingCast(From value) {
     static_assert(std::is_integral_v<To>);
     if constexpr (std::is_floating_point_v<From>) {
         if (value != value) return 0;

@@ -16,7 +16,8 @@ private:
 };
 
 /// Class-wide state that starts afresh with every run of the app. Made on first use.
-template<class T> class PerRun {
+template <class T>
+class PerRun {
 public:
     constexpr PerRun() = default;
     PerRun(const PerRun&) = delete;
@@ -28,7 +29,10 @@ public:
     }
     T* operator->() { return &**this; }
     operator T&() { return **this; }
-    template<class Value> T& operator=(Value&& value) { return **this = std::forward<Value>(value); }
+    template <class Value>
+    T& operator=(Value&& value) {
+        return **this = std::forward<Value>(value);
+    }
 
 private:
     void Make() {

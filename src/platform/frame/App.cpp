@@ -69,7 +69,8 @@ void App::Run(Phase phase) {
 
 FrameStep::FrameStep(App::Phase phase, void (*run)(), int place) {
     std::vector<EngineStep>& steps = EngineSteps(phase);
-    const auto after = std::find_if(steps.begin(), steps.end(), [&](const EngineStep& step) { return step.place > place; });
+    const auto after =
+        std::find_if(steps.begin(), steps.end(), [&](const EngineStep& step) { return step.place > place; });
     steps.insert(after, {run, place});
 }
 

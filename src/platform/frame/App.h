@@ -30,7 +30,8 @@ public:
     enum class Phase {
         /// Results of the background become visible. (Then: pause, resume, quit; finished scenes.)
         PUBLISH,
-        /// Input is sampled once, and told to the UI, then to the world. (Then: starts, fixed steps, updates, routines.)
+        /// Input is sampled once, and told to the UI, then to the world. (Then: starts, fixed steps, updates,
+        /// routines.)
         INPUT,
         TWEENS,
         /// Clips and animators. (Then: late updates; marked objects go.)
@@ -50,8 +51,8 @@ public:
     /// Until the condition holds; answers false when it did not within the time.
     bool RunUntil(const std::function<bool()>& condition, double maxSeconds = 60, double frameSeconds = 1 / 30.0);
 
-    /// The app goes to the background, or comes back. All is told and saved before this returns. Twice the same is once.
-    /// An open cover stands still meanwhile.
+    /// The app goes to the background, or comes back. All is told and saved before this returns. Twice the same is
+    /// once. An open cover stands still meanwhile.
     void SetPaused(bool isPaused);
     bool IsInBackground() const { return _isInBackground; }
     /// In the background, or covered.

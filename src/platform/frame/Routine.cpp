@@ -72,7 +72,8 @@ void detail::RoutineAwaiter::await_resume() const {
     if (!awaited) return;
     awaited->hasEnded = awaited->outermost.done();
     if (awaited->hasEnded) awaited->isPart = false;
-    if (awaited->outermost.promise().problem) std::rethrow_exception(std::exchange(awaited->outermost.promise().problem, nullptr));
+    if (awaited->outermost.promise().problem)
+        std::rethrow_exception(std::exchange(awaited->outermost.promise().problem, nullptr));
 }
 
 void Routines::Start(Component& owner, const Routine& routine) {
@@ -137,7 +138,8 @@ void Routines::Step(const std::shared_ptr<State>& held) {
     }
 }
 
-template<class F> void Routines::Run(F&& isDue) {
+template <class F>
+void Routines::Run(F&& isDue) {
     const bool wasRunning = std::exchange(_isRunning, true);
     const std::size_t count = _running.size();  // those started meanwhile wait for the next frame
     for (std::size_t i = 0; i < count; ++i) {
@@ -164,13 +166,19 @@ void Routines::RunFrame() {
         if (state.steppedIn == Clock::Frame()) return false;
         const RoutineWait& wait = state.wait;
         switch (wait.kind) {
-            case RoutineWait::Kind::FRAME: return true;
-            case RoutineWait::Kind::SECONDS: return Clock::Time() >= wait.until - 1e-6;
-            case RoutineWait::Kind::REAL_SECONDS: return Clock::RealTime() >= wait.until;
-            case RoutineWait::Kind::CONDITION: return wait.test(wait.condition);
-            case RoutineWait::Kind::ROUTINE: return !state.awaited->isRunning;
+            case RoutineWait::Kind::FRAME:
+                return true;
+            case RoutineWait::Kind::SECONDS:
+                return Clock::Time() >= wait.until - 1e-6;
+            case RoutineWait::Kind::REAL_SECONDS:
+                return Clock::RealTime() >= wait.until;
+            case RoutineWait::Kind::CONDITION:
+                return wait.test(wait.condition);
+            case RoutineWait::Kind::ROUTINE:
+                return !state.awaited->isRunning;
             case RoutineWait::Kind::END_OF_FRAME:
-            case RoutineWait::Kind::FIXED_STEP: return false;
+            case RoutineWait::Kind::FIXED_STEP:
+                return false;
         }
         return false;
     });
@@ -185,5 +193,6 @@ void Routines::RunEndOfFrame() {
 }
 
 int Routines::Count() const {
-    return static_cast<int>(std::ranges::count_if(_running, [](const auto& state) { return state && state->isRunning; }));
+    return static_cast<int>(
+        std::ranges::count_if(_running, [](const auto& state) { return state && state->isRunning; }));
 }

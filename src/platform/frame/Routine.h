@@ -96,17 +96,19 @@ struct PlainWait {
     void await_resume() const noexcept {}
 };
 // The condition stays inside the awaiter, which the coroutine's frame keeps: no heap, nothing to destroy.
-template<class F> struct ConditionWait {
+template <class F>
+struct ConditionWait {
     static_assert(std::is_trivially_destructible_v<F>, "capture only this, references and numbers");
     F test;
     bool isWaitedWhile;
     bool await_ready() const noexcept { return false; }
     void await_suspend(Routine::Handle routine) {
         PlainWait{{.kind = RoutineWait::Kind::CONDITION,
-                   .test = [](void* self) {
-                       auto* wait = static_cast<ConditionWait*>(self);
-                       return static_cast<bool>(wait->test()) != wait->isWaitedWhile;
-                   },
+                   .test =
+                       [](void* self) {
+                           auto* wait = static_cast<ConditionWait*>(self);
+                           return static_cast<bool>(wait->test()) != wait->isWaitedWhile;
+                       },
                    .condition = this}}
             .await_suspend(routine);
     }
@@ -129,8 +131,14 @@ detail::PlainWait WaitRealSeconds(double seconds);
 inline detail::PlainWait EndOfFrame() { return {{.kind = RoutineWait::Kind::END_OF_FRAME}}; }
 inline detail::PlainWait NextFixedStep() { return {{.kind = RoutineWait::Kind::FIXED_STEP}}; }
 /// First tested in the next frame, then once a frame.
-template<class F> detail::ConditionWait<F> WaitUntil(F test) { return {test, false}; }
-template<class F> detail::ConditionWait<F> WaitWhile(F test) { return {test, true}; }
+template <class F>
+detail::ConditionWait<F> WaitUntil(F test) {
+    return {test, false};
+}
+template <class F>
+detail::ConditionWait<F> WaitWhile(F test) {
+    return {test, true};
+}
 
 inline auto Routine::operator co_await() const { return detail::RoutineAwaiter{_state}; }
 
@@ -154,7 +162,8 @@ private:
     using State = Routine::State;
     static bool IsOrphan(const State& state);
     static void Step(const std::shared_ptr<State>& state);
-    template<class F> void Run(F&& isDue);
+    template <class F>
+    void Run(F&& isDue);
     void Tidy();
 
     std::vector<std::shared_ptr<State>> _running;

@@ -51,7 +51,9 @@ bool DoMeet(const Edges& a, const Edges& b, Vec3 between) {
 }
 }  // namespace
 
-void HitBox::SetRaySource(std::function<std::optional<Ray>(Vec2 position)> source) { all->raySource = std::move(source); }
+void HitBox::SetRaySource(std::function<std::optional<Ray>(Vec2 position)> source) {
+    all->raySource = std::move(source);
+}
 
 void HitBox::OnEnable() {
     Component::OnEnable();
@@ -83,7 +85,8 @@ std::vector<Ref<HitBox>> HitBox::AllAlong(Vec3 centre, Vec3 halfSize, Quat rotat
     for (const Ref<HitBox>& box : all->boxes) {
         const Mat3 axes(box->Object().WorldMatrix());
         const Vec3 size = box->_size / 2.0f;
-        if (DoMeet(way, {axes[0] * size.x, axes[1] * size.y, axes[2] * size.z}, box->Centre() - middle)) met.push_back(box);
+        if (DoMeet(way, {axes[0] * size.x, axes[1] * size.y, axes[2] * size.z}, box->Centre() - middle))
+            met.push_back(box);
     }
     return met;
 }

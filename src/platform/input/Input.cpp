@@ -24,7 +24,8 @@ Vec2 FromLowerLeft(Vec2 position) { return {position.x, Screen::Size().y - posit
 /// False when the event must wait: a touch shows one change a frame.
 bool Apply(State& state, const DisplayEvent& event) {
     using Kind = DisplayEvent::Kind;
-    const auto touch = std::find_if(state.touches.begin(), state.touches.end(), [&](const Touch& t) { return t.id == event.pointer; });
+    const auto touch =
+        std::find_if(state.touches.begin(), state.touches.end(), [&](const Touch& t) { return t.id == event.pointer; });
     const bool isThere = touch != state.touches.end();
     const Vec2 position = FromLowerLeft(event.position);
     switch (event.kind) {
@@ -53,11 +54,17 @@ bool Apply(State& state, const DisplayEvent& event) {
             break;
         case Kind::KEY_DOWN:
             state.keysDown.push_back(event.key);
-            if (!std::count(state.heldKeys.begin(), state.heldKeys.end(), event.key)) state.heldKeys.push_back(event.key);
+            if (!std::count(state.heldKeys.begin(), state.heldKeys.end(), event.key))
+                state.heldKeys.push_back(event.key);
             break;
-        case Kind::KEY_UP: std::erase(state.heldKeys, event.key); break;
-        case Kind::TEXT: state.text += event.text; break;
-        default: break;  // the window's own affairs
+        case Kind::KEY_UP:
+            std::erase(state.heldKeys, event.key);
+            break;
+        case Kind::TEXT:
+            state.text += event.text;
+            break;
+        default:
+            break;  // the window's own affairs
     }
     return true;
 }
@@ -87,7 +94,8 @@ void Input::Sample() {
     std::vector<DisplayEvent> later;
     for (const DisplayEvent& event : state.waiting) {
         // What follows a waiting event of the same finger waits, too.
-        const bool isBehind = std::any_of(later.begin(), later.end(), [&](const DisplayEvent& other) { return other.pointer == event.pointer; });
+        const bool isBehind = std::any_of(later.begin(), later.end(),
+                                          [&](const DisplayEvent& other) { return other.pointer == event.pointer; });
         const bool isTouch = event.kind <= DisplayEvent::Kind::POINTER_UP;
         if ((isTouch && isBehind) || !Apply(state, event)) later.push_back(event);
     }
@@ -109,8 +117,12 @@ bool Input::HasPointerGoneDown() { return IsFirstIn(Touch::Phase::BEGAN); }
 bool Input::HasPointerGoneUp() { return IsFirstIn(Touch::Phase::ENDED); }
 float Input::Wheel() { return input->wheel; }
 
-bool Input::IsKeyHeld(std::string_view key) { return std::count(input->heldKeys.begin(), input->heldKeys.end(), key) > 0; }
-bool Input::HasKeyGoneDown(std::string_view key) { return std::count(input->keysDown.begin(), input->keysDown.end(), key) > 0; }
+bool Input::IsKeyHeld(std::string_view key) {
+    return std::count(input->heldKeys.begin(), input->heldKeys.end(), key) > 0;
+}
+bool Input::HasKeyGoneDown(std::string_view key) {
+    return std::count(input->keysDown.begin(), input->keysDown.end(), key) > 0;
+}
 const std::vector<std::string>& Input::KeysGoneDown() { return input->keysDown; }
 const std::string& Input::Text() { return input->text; }
 void Input::WantText(bool isWanted) { input->isTextWanted = isWanted; }

@@ -20,8 +20,8 @@ struct Touch {
 
 /// What the player does, sampled once for the whole frame.
 ///
-/// A touch that ended is still listed in that frame. One that begins and ends between two frames is seen in both phases,
-/// one frame each, so no quick tap is lost.
+/// A touch that ended is still listed in that frame. One that begins and ends between two frames is seen in both
+/// phases, one frame each, so no quick tap is lost.
 class Input {
 public:
     static const std::vector<Touch>& Touches();

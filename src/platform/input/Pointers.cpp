@@ -31,7 +31,8 @@ using HookCall = void (Component::*)(const PointerEvent&);
 
 bool HasHook(const SceneObject& object, bool Component::Traits::*kind) {
     return std::any_of(object.Components().begin(), object.Components().end(), [&](const auto& component) {
-        return component->ClassTraits().*kind && component->IsActiveAndEnabled() && !component->IsMarkedForDestruction();
+        return component->ClassTraits().*kind && component->IsActiveAndEnabled() &&
+               !component->IsMarkedForDestruction();
     });
 }
 
@@ -46,7 +47,8 @@ void Call(const Ref<SceneObject>& target, HookCall hook, const PointerEvent& eve
     if (!target || target->IsMarkedForDestruction()) return;
     std::vector<Ref<Component>> components;
     for (const auto& component : target->Components()) {
-        if (component->ClassTraits().hasPointerHooks && component->IsActiveAndEnabled()) components.push_back(component.get());
+        if (component->ClassTraits().hasPointerHooks && component->IsActiveAndEnabled())
+            components.push_back(component.get());
     }
     for (const Ref<Component>& component : components) {
         if (!component || component->IsMarkedForDestruction() || !component->IsActiveAndEnabled()) continue;

@@ -24,9 +24,9 @@ public:
 
 /// Turns touches into the pointer hooks of components.
 ///
-/// A press goes to the nearest object, upwards from what was hit, with a component that has pointer hooks; a drag to the
-/// nearest one with drag hooks. When a drag begins that another object takes, the pressed one gets its "up" and no click:
-/// so a list can be scrolled by its buttons.
+/// A press goes to the nearest object, upwards from what was hit, with a component that has pointer hooks; a drag to
+/// the nearest one with drag hooks. When a drag begins that another object takes, the pressed one gets its "up" and no
+/// click: so a list can be scrolled by its buttons.
 class Pointers {
 public:
     enum class Place { INTERFACE, WORLD };

@@ -36,7 +36,9 @@ bool TouchScript::Add(std::string_view line) {
 void TouchScript::Play(double time) {
     using Kind = DisplayEvent::Kind;
     for (Stroke& stroke : _strokes) {
-        const auto feed = [&](Kind kind, Vec2 position) { Input::Feed({.kind = kind, .pointer = stroke.finger, .position = position}); };
+        const auto feed = [&](Kind kind, Vec2 position) {
+            Input::Feed({.kind = kind, .pointer = stroke.finger, .position = position});
+        };
         if (stroke.state == Stroke::State::WAITING && time >= stroke.start) {
             feed(Kind::POINTER_DOWN, stroke.from);
             stroke.state = Stroke::State::DOWN;

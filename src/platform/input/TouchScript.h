@@ -10,8 +10,8 @@
 
 /// Touches at given times: for demonstrations, tests and pictures, or to play again what somebody did.
 ///
-/// One finger's way is a line "time x y", or "time x y x2 y2" with, if wanted, the seconds that it takes. Times are seconds
-/// of game time, places pixels from the window's top left corner.
+/// One finger's way is a line "time x y", or "time x y x2 y2" with, if wanted, the seconds that it takes. Times are
+/// seconds of game time, places pixels from the window's top left corner.
 class TouchScript {
 public:
     /// False when the line is no such thing; nothing is added then.

@@ -32,7 +32,8 @@ std::chrono::year_month_day Calendar(DateTime time) { return FIRST_DAY + days(ti
 /// The place of a name, written in full or with three letters; -1 when it is none of them.
 int FindName(std::string_view word, std::span<const std::string_view> names) {
     for (std::size_t i = 0; i < names.size(); ++i) {
-        if (Text::IsSameWord(word, names[i]) || Text::IsSameWord(word, names[i].substr(0, 3))) return static_cast<int>(i);
+        if (Text::IsSameWord(word, names[i]) || Text::IsSameWord(word, names[i].substr(0, 3)))
+            return static_cast<int>(i);
     }
     return -1;
 }

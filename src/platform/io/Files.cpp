@@ -73,7 +73,8 @@ bool Files::Write(const Path& file, std::string_view bytes) {
     std::filesystem::rename(aside, file, error);
     if (error) return false;
     // The new name itself must reach the disk, too.
-    const int folder = open(file.has_parent_path() ? file.parent_path().c_str() : ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    const int folder =
+        open(file.has_parent_path() ? file.parent_path().c_str() : ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (folder >= 0) {
         fsync(folder);
         close(folder);

@@ -1,7 +1,7 @@
 #include "platform/io/Text.h"
 
-#include <algorithm>
 #include <fmt/format.h>
+#include <algorithm>
 
 #include <array>
 #include <bit>

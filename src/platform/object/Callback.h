@@ -11,12 +11,15 @@
 ///
 ///     Callback<bool>(*this, [this](bool isRewarded) { ... })
 ///     Callback<bool>::To<&Popup::OnRewarded>(*this)
-template<class... Args> class Callback {
+template <class... Args>
+class Callback {
 public:
     Callback() = default;
     Callback(std::nullptr_t) {}
-    Callback(const Owner& owner, std::function<void(Args...)> function) : _owner(owner), _function(std::move(function)) {}
-    template<auto Method, class T> static Callback To(T& owner) {
+    Callback(const Owner& owner, std::function<void(Args...)> function)
+        : _owner(owner), _function(std::move(function)) {}
+    template <auto Method, class T>
+    static Callback To(T& owner) {
         return Callback(Owner(owner), [&owner](Args... args) { (owner.*Method)(static_cast<Args>(args)...); });
     }
     /// For a function that needs nobody, or a wrapper that must run whoever is gone.
@@ -51,7 +54,8 @@ private:
 };
 
 /// Completions that wait for the same end. Those added while they are called wait for the next one.
-template<class... Args> class CallbackList {
+template <class... Args>
+class CallbackList {
 public:
     void Add(Callback<Args...> callback) { _callbacks.push_back(std::move(callback)); }
     void Clear() { _callbacks.clear(); }

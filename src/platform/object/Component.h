@@ -34,7 +34,8 @@ public:
     bool IsActiveAndEnabled() const { return _isOn; }
 
     /// The first one on the same object, of this class or a derived one, or of an interface.
-    template<class T> Ref<T> Get() const;
+    template <class T>
+    Ref<T> Get() const;
 
     Vec3 Position() const;
     void SetPosition(Vec3 position);
@@ -62,7 +63,8 @@ public:
     virtual void OnAppQuit() {}
     virtual void OnGui() {}
 
-    /// The pointer hooks come to the topmost thing under the touch that has any of them, or to the nearest object above it.
+    /// The pointer hooks come to the topmost thing under the touch that has any of them, or to the nearest object above
+    /// it.
     virtual void OnPointerEnter(const PointerEvent&) {}
     virtual void OnPointerExit(const PointerEvent&) {}
     virtual void OnPointerDown(const PointerEvent&) {}
@@ -92,7 +94,8 @@ public:
         int lateOrder = 0;
         bool Has(Hook hook) const { return hooks & (1u << static_cast<int>(hook)); }
     };
-    template<class T> static const Traits& TraitsOf();
+    template <class T>
+    static const Traits& TraitsOf();
     const Traits& ClassTraits() const { return *_traits; }
 
     /// Calls OnStart when that has not happened yet; for whoever calls a pointer hook.
@@ -122,7 +125,8 @@ private:
 };
 
 /// Calls a function for a component and logs what it throws, with the component. Answers whether it came through.
-template<class F> bool Guarded(const Component& component, F&& function) {
+template <class F>
+bool Guarded(const Component& component, F&& function) {
     try {
         function();
         return true;
@@ -134,9 +138,11 @@ template<class F> bool Guarded(const Component& component, F&& function) {
 
 // A hook is overridden when the class's own member is not Component's any more. An override that is private cannot be
 // named here, and that, too, says that there is one.
-#define HOOK_IS_PLAIN(NAME, ...) requires { requires std::is_same_v<decltype(&T::NAME), void (Component::*)(__VA_ARGS__)>; }
+#define HOOK_IS_PLAIN(NAME, ...) \
+    requires { requires std::is_same_v<decltype(&T::NAME), void (Component::*)(__VA_ARGS__)>; }
 
-template<class T> const Component::Traits& Component::TraitsOf() {
+template <class T>
+const Component::Traits& Component::TraitsOf() {
     static constexpr Traits traits = [] {
         constexpr auto bit = [](Hook hook) { return static_cast<std::uint16_t>(1u << static_cast<int>(hook)); };
         Traits all;
@@ -144,11 +150,13 @@ template<class T> const Component::Traits& Component::TraitsOf() {
         if constexpr (!HOOK_IS_PLAIN(OnUpdate)) all.hooks |= bit(Hook::UPDATE);
         if constexpr (!HOOK_IS_PLAIN(OnLateUpdate)) all.hooks |= bit(Hook::LATE_UPDATE);
         if constexpr (!HOOK_IS_PLAIN(OnGui)) all.hooks |= bit(Hook::GUI);
-        all.hasDragHooks = !HOOK_IS_PLAIN(OnDragReady, const PointerEvent&) || !HOOK_IS_PLAIN(OnDragStart, const PointerEvent&) ||
-                           !HOOK_IS_PLAIN(OnDrag, const PointerEvent&) || !HOOK_IS_PLAIN(OnDragEnd, const PointerEvent&);
-        all.hasPointerHooks = all.hasDragHooks || !HOOK_IS_PLAIN(OnPointerEnter, const PointerEvent&) ||
-                              !HOOK_IS_PLAIN(OnPointerExit, const PointerEvent&) || !HOOK_IS_PLAIN(OnPointerDown, const PointerEvent&) ||
-                              !HOOK_IS_PLAIN(OnPointerUp, const PointerEvent&) || !HOOK_IS_PLAIN(OnPointerClick, const PointerEvent&);
+        all.hasDragHooks =
+            !HOOK_IS_PLAIN(OnDragReady, const PointerEvent&) || !HOOK_IS_PLAIN(OnDragStart, const PointerEvent&) ||
+            !HOOK_IS_PLAIN(OnDrag, const PointerEvent&) || !HOOK_IS_PLAIN(OnDragEnd, const PointerEvent&);
+        all.hasPointerHooks =
+            all.hasDragHooks || !HOOK_IS_PLAIN(OnPointerEnter, const PointerEvent&) ||
+            !HOOK_IS_PLAIN(OnPointerExit, const PointerEvent&) || !HOOK_IS_PLAIN(OnPointerDown, const PointerEvent&) ||
+            !HOOK_IS_PLAIN(OnPointerUp, const PointerEvent&) || !HOOK_IS_PLAIN(OnPointerClick, const PointerEvent&);
         all.updateOrder = T::UPDATE_ORDER;
         all.lateOrder = T::LATE_ORDER;
         return all;

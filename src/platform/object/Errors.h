@@ -8,7 +8,8 @@
 void LogCaughtException(std::string_view about);
 
 /// Calls a function and logs what it throws. Answers whether it came through.
-template<class F> bool Guarded(std::string_view about, F&& function) {
+template <class F>
+bool Guarded(std::string_view about, F&& function) {
     try {
         function();
         return true;

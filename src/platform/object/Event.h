@@ -14,26 +14,39 @@
 /// removing takes one away. What a listener throws is logged, and the others are still called.
 ///
 ///     tile._OnPaid.Add<&Till::OnPaid>(*this);
-template<class... Args> class Event {
+template <class... Args>
+class Event {
 public:
     Event() = default;
     Event(const Event&) = delete;
     Event& operator=(const Event&) = delete;
 
-    template<auto Method, class T> void Add(T& owner) {
+    template <auto Method, class T>
+    void Add(T& owner) {
         _listeners.push_back({Owner(owner), Target<Method>(owner), &CallMethod<Method>, nullptr});
     }
     /// For static methods and free functions.
-    template<auto Function> void Add() { _listeners.push_back({Owner(), nullptr, &CallFunction<Function>, nullptr}); }
+    template <auto Function>
+    void Add() {
+        _listeners.push_back({Owner(), nullptr, &CallFunction<Function>, nullptr});
+    }
     /// For whatever needs captures. It ends with its owner, and can only be removed with all of the owner's.
     void Add(const Owner& owner, std::function<void(Args...)> function) {
-        _listeners.push_back({owner, nullptr, &CallStored, std::make_shared<std::function<void(Args...)>>(std::move(function))});
+        _listeners.push_back(
+            {owner, nullptr, &CallStored, std::make_shared<std::function<void(Args...)>>(std::move(function))});
     }
 
     /// Removes the listener that was added last. Nothing happens when there is none.
-    template<auto Method, class T> void Remove(T& owner) { RemoveLast(&CallMethod<Method>, Target<Method>(owner)); }
-    template<auto Function> void Remove() { RemoveLast(&CallFunction<Function>, nullptr); }
-    template<class T> void RemoveAll(T& owner) {
+    template <auto Method, class T>
+    void Remove(T& owner) {
+        RemoveLast(&CallMethod<Method>, Target<Method>(owner));
+    }
+    template <auto Function>
+    void Remove() {
+        RemoveLast(&CallFunction<Function>, nullptr);
+    }
+    template <class T>
+    void RemoveAll(T& owner) {
         for (Listener& listener : _listeners) {
             if (listener.owner.Address() == &owner) Drop(listener);
         }
@@ -91,17 +104,27 @@ private:
     };
 
     /// The class that declares the method: one class may add what a base or a derived one removes.
-    template<class Method> struct Declarer;
-    template<class Function, class T> struct Declarer<Function T::*> { using Class = T; };
-    template<auto Method> using ClassOf = typename Declarer<decltype(Method)>::Class;
+    template <class Method>
+    struct Declarer;
+    template <class Function, class T>
+    struct Declarer<Function T::*> {
+        using Class = T;
+    };
+    template <auto Method>
+    using ClassOf = typename Declarer<decltype(Method)>::Class;
 
-    template<auto Method, class T> static void* Target(T& owner) {
+    template <auto Method, class T>
+    static void* Target(T& owner) {
         return const_cast<ClassOf<Method>*>(static_cast<const ClassOf<Method>*>(&owner));
     }
-    template<auto Method> static void CallMethod(void* target, Args... args) {
+    template <auto Method>
+    static void CallMethod(void* target, Args... args) {
         (static_cast<ClassOf<Method>*>(target)->*Method)(static_cast<Args>(args)...);
     }
-    template<auto Function> static void CallFunction(void*, Args... args) { Function(static_cast<Args>(args)...); }
+    template <auto Function>
+    static void CallFunction(void*, Args... args) {
+        Function(static_cast<Args>(args)...);
+    }
     static void CallStored(void*, Args...) {}
 
     void RemoveLast(Call call, const void* target) {

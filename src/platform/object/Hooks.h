@@ -22,7 +22,8 @@ public:
     void Remove(Component& component);
 
     /// Calls them all. An exception is logged, and the others are still called.
-    template<class Call> void Run(Call&& call) {
+    template <class Call>
+    void Run(Call&& call) {
         for (std::size_t b = 0; b < _buckets.size(); ++b) {
             Bucket& bucket = *_buckets[b];
             const std::size_t count = bucket.components.size();

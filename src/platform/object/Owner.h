@@ -13,15 +13,16 @@
 class Owner {
 public:
     Owner() = default;
-    template<class T>
-        requires(!std::is_same_v<std::remove_cv_t<T>, Owner>)
-    Owner(T& owner) : _address(const_cast<void*>(static_cast<const void*>(&owner))), _describe(&Describe<T>) {
+    template <class T>
+    requires(!std::is_same_v<std::remove_cv_t<T>, Owner>) Owner(T& owner)
+        : _address(const_cast<void*>(static_cast<const void*>(&owner))), _describe(&Describe<T>) {
         if constexpr (std::is_base_of_v<Referable, T>) {
             _slot = owner.Slot();
             _generation = owner.Generation();
         } else if constexpr (requires { owner.weak_from_this(); }) {
             _weak = owner.weak_from_this();
-            if (_weak.expired()) throw std::logic_error("subscribe after construction, when a shared pointer holds the object");
+            if (_weak.expired())
+                throw std::logic_error("subscribe after construction, when a shared pointer holds the object");
         } else {
             const auto* referable = dynamic_cast<const Referable*>(&owner);
             if (!referable) throw std::logic_error("an owner is a component or an object held by a shared pointer");
@@ -36,10 +37,13 @@ public:
     }
     void* Address() const { return _address; }
     /// "Door/Doorbell", or the name of the class: for log lines.
-    std::string Description() const { return !_address ? "nobody" : IsAlive() ? _describe(_address) : "one that has gone"; }
+    std::string Description() const {
+        return !_address ? "nobody" : IsAlive() ? _describe(_address) : "one that has gone";
+    }
 
 private:
-    template<class T> static std::string Describe(const void* address) {
+    template <class T>
+    static std::string Describe(const void* address) {
         if constexpr (requires(const T& owner) { owner.Description(); }) {
             return static_cast<const T*>(address)->Description();
         } else {

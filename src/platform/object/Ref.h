@@ -15,7 +15,8 @@ public:
 };
 
 namespace detail {
-template<class T> const Referable* ReferableOf(const T* target) {
+template <class T>
+const Referable* ReferableOf(const T* target) {
     if constexpr (std::is_base_of_v<Referable, T>) {
         return target;
     } else {  // an interface: what implements it is an object, a component or an asset
@@ -26,7 +27,8 @@ template<class T> const Referable* ReferableOf(const T* target) {
 
 /// A reference to an object, a component, a data asset or an interface of one: false once that is gone.
 /// For every field, static, result and captured callback; plain pointers are for parameters only.
-template<class T> class Ref {
+template <class T>
+class Ref {
 public:
     constexpr Ref() = default;
     constexpr Ref(std::nullptr_t) {}
@@ -37,9 +39,9 @@ public:
         _generation = referable->Generation();
     }
     Ref(T& target) : Ref(&target) {}
-    template<class U>
-        requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
-    Ref(const Ref<U>& other) : _target(other._target), _slot(other._slot), _generation(other._generation) {}
+    template <class U>
+    requires(!std::same_as<U, T> && std::convertible_to<U*, T*>) Ref(const Ref<U>& other)
+        : _target(other._target), _slot(other._slot), _generation(other._generation) {}
 
     explicit operator bool() const { return Referable::IsThere(_slot, _generation); }
     /// The target, or null when it is gone.
@@ -51,7 +53,10 @@ public:
     T* operator->() const { return &**this; }
 
     /// The same target as another type; empty when it is not of that type.
-    template<class U> Ref<U> As() const { return Ref<U>(dynamic_cast<U*>(Get())); }
+    template <class U>
+    Ref<U> As() const {
+        return Ref<U>(dynamic_cast<U*>(Get()));
+    }
 
     /// Whether both mean the same target, there or gone. Ask "if (!ref)" whether it is gone.
     friend bool operator==(const Ref& a, const Ref& b) { return a._slot == b._slot && a._generation == b._generation; }
@@ -60,13 +65,15 @@ public:
     std::size_t Hash() const { return (std::size_t(_generation) << 32) | _slot; }
 
 private:
-    template<class U> friend class Ref;
+    template <class U>
+    friend class Ref;
 
     T* _target = nullptr;
     std::uint32_t _slot = 0;
     std::uint32_t _generation = 0;
 };
 
-template<class T> struct std::hash<Ref<T>> {
+template <class T>
+struct std::hash<Ref<T>> {
     std::size_t operator()(const Ref<T>& ref) const { return ref.Hash(); }
 };

@@ -6,9 +6,9 @@
 #include <unordered_map>
 
 #include "platform/base/Log.h"
+#include "platform/object/Component.h"
 #include "platform/object/Referable.h"
 #include "platform/object/SceneEvent.h"
-#include "platform/object/Component.h"
 
 namespace {
 struct Registry {

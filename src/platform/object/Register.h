@@ -25,7 +25,8 @@
 
 class Referable;
 class ValueType;
-template<class T> class ClassRegistration;
+template <class T>
+class ClassRegistration;
 
 // ---- calls MACRO(x) for each of a list of any length
 #define EACH_PARENS ()
@@ -42,36 +43,38 @@ template<class T> class ClassRegistration;
 #define HANDLER_(F) visit.template Method<&Self::F>(#F);
 
 // The marks are members whose type tells which class declared them: a derived class without a list inherits them.
-#define FIELDS_ROOT()               \
-public:                             \
-    void FieldsMark_() const {}     \
+#define FIELDS_ROOT()           \
+public:                         \
+    void FieldsMark_() const {} \
     void HandlersMark_() const {}
-#define FIELDS(BASE, ...)                                       \
-public:                                                         \
-    using Super = BASE;                                         \
-    void FieldsMark_() const {}                                 \
-    template<class Self, class Visitor> static void OwnFields([[maybe_unused]] Visitor&& visit) { \
-        EACH(FIELD_, __VA_ARGS__)                               \
-    }                                                           \
-                                                                \
+#define FIELDS(BASE, ...)                                     \
+public:                                                       \
+    using Super = BASE;                                       \
+    void FieldsMark_() const {}                               \
+    template <class Self, class Visitor>                      \
+    static void OwnFields([[maybe_unused]] Visitor&& visit) { \
+        EACH(FIELD_, __VA_ARGS__)                             \
+    }                                                         \
+                                                              \
 private:
 #define HANDLERS(...)                                           \
 public:                                                         \
     void HandlersMark_() const {}                               \
-    template<class Self, class Visitor> static void OwnHandlers([[maybe_unused]] Visitor&& visit) { \
+    template <class Self, class Visitor>                        \
+    static void OwnHandlers([[maybe_unused]] Visitor&& visit) { \
         EACH(HANDLER_, __VA_ARGS__)                             \
     }                                                           \
                                                                 \
 private:
-#define RECORD(...)                                             \
-    template<class Self, class Visitor> static void OwnFields([[maybe_unused]] Visitor&& visit) { \
-        EACH(FIELD_, __VA_ARGS__)                               \
+#define RECORD(...)                                           \
+    template <class Self, class Visitor>                      \
+    static void OwnFields([[maybe_unused]] Visitor&& visit) { \
+        EACH(FIELD_, __VA_ARGS__)                             \
     }
 
 #define REGISTER_JOIN2(a, b) a##b
 #define REGISTER_JOIN(a, b) REGISTER_JOIN2(a, b)
-#define REGISTER(CLASS) \
-    static const ClassRegistration<CLASS> REGISTER_JOIN(registration_, __COUNTER__);
+#define REGISTER(CLASS) static const ClassRegistration<CLASS> REGISTER_JOIN(registration_, __COUNTER__);
 
 /// What a handler bound in a file can be given: nothing, or one fixed value, or the value of the control.
 using HandlerArgument = std::variant<std::monostate, bool, double, std::string>;
@@ -115,7 +118,8 @@ public:
     static std::vector<const ClassInfo*> All();
 
 private:
-    template<class T> friend class ClassRegistration;
+    template <class T>
+    friend class ClassRegistration;
     static void Add(std::unique_ptr<ClassInfo> info);
 
     std::type_index _base = typeid(void);

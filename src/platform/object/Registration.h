@@ -14,17 +14,26 @@
 
 namespace detail {
 
-template<class> struct MarkOwner;
-template<class C> struct MarkOwner<void (C::*)() const> { using Class = C; };
+template <class>
+struct MarkOwner;
+template <class C>
+struct MarkOwner<void (C::*)() const> {
+    using Class = C;
+};
 /// The class that listed the fields: T itself, or the base from which it inherits the list.
-template<class T> using FieldsClass = typename MarkOwner<decltype(&T::FieldsMark_)>::Class;
-template<class T> using HandlersClass = typename MarkOwner<decltype(&T::HandlersMark_)>::Class;
+template <class T>
+using FieldsClass = typename MarkOwner<decltype(&T::FieldsMark_)>::Class;
+template <class T>
+using HandlersClass = typename MarkOwner<decltype(&T::HandlersMark_)>::Class;
 
-template<class T> struct IsTemplate : std::false_type {};
-template<template<class...> class C, class... A> struct IsTemplate<C<A...>> : std::true_type {};
+template <class T>
+struct IsTemplate : std::false_type {};
+template <template <class...> class C, class... A>
+struct IsTemplate<C<A...>> : std::true_type {};
 
 /// Bases that are templates cannot be registered themselves: whoever derives from them takes their fields along.
-template<class T> void ListFields(std::vector<FieldInfo>& fields) {
+template <class T>
+void ListFields(std::vector<FieldInfo>& fields) {
     using Listed = FieldsClass<T>;
     if constexpr (std::is_same_v<Listed, T>) {
         if constexpr (requires { typename T::Super; }) {
@@ -37,7 +46,8 @@ template<class T> void ListFields(std::vector<FieldInfo>& fields) {
 }
 
 /// The nearest registered base.
-template<class T> std::type_index BaseOf() {
+template <class T>
+std::type_index BaseOf() {
     using Listed = FieldsClass<T>;
     if constexpr (!std::is_same_v<Listed, T>) {
         if constexpr (IsTemplate<Listed>::value) {
@@ -56,10 +66,12 @@ template<class T> std::type_index BaseOf() {
     }
 }
 
-template<class T> struct HandlerLister {
+template <class T>
+struct HandlerLister {
     std::vector<HandlerInfo>& handlers;
 
-    template<class Argument> static std::remove_cvref_t<Argument> Convert(const HandlerArgument& argument) {
+    template <class Argument>
+    static std::remove_cvref_t<Argument> Convert(const HandlerArgument& argument) {
         using Value = std::remove_cvref_t<Argument>;
         if constexpr (std::is_same_v<Value, bool>) {
             if (const bool* value = std::get_if<bool>(&argument)) return *value;
@@ -72,19 +84,23 @@ template<class T> struct HandlerLister {
         }
         throw std::runtime_error("a handler was called without the kind of value that it takes");
     }
-    template<auto METHOD, class Class, class Result> static void Call(Referable& target, const HandlerArgument&, Result (Class::*)()) {
+    template <auto METHOD, class Class, class Result>
+    static void Call(Referable& target, const HandlerArgument&, Result (Class::*)()) {
         (static_cast<T&>(target).*METHOD)();
     }
-    template<auto METHOD, class Class, class Result, class Argument>
+    template <auto METHOD, class Class, class Result, class Argument>
     static void Call(Referable& target, const HandlerArgument& argument, Result (Class::*)(Argument)) {
         (static_cast<T&>(target).*METHOD)(Convert<Argument>(argument));
     }
-    template<auto METHOD> void Method(std::string_view name) {
-        handlers.push_back({name, [](Referable& target, const HandlerArgument& argument) { Call<METHOD>(target, argument, METHOD); }});
+    template <auto METHOD>
+    void Method(std::string_view name) {
+        handlers.push_back(
+            {name, [](Referable& target, const HandlerArgument& argument) { Call<METHOD>(target, argument, METHOD); }});
     }
 };
 
-template<class T> void ListHandlers(std::vector<HandlerInfo>& handlers) {
+template <class T>
+void ListHandlers(std::vector<HandlerInfo>& handlers) {
     using Listed = HandlersClass<T>;
     if constexpr (std::is_same_v<Listed, T> || IsTemplate<Listed>::value) {
         if constexpr (requires { typename Listed::Super; }) {
@@ -98,7 +114,8 @@ template<class T> void ListHandlers(std::vector<HandlerInfo>& handlers) {
 
 }  // namespace detail
 
-template<class T> class ClassRegistration {
+template <class T>
+class ClassRegistration {
 public:
     explicit ClassRegistration() {
         auto info = std::make_unique<ClassInfo>();

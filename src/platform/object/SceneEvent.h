@@ -20,7 +20,8 @@ struct BoundHandler {
 };
 
 /// An event that files can bind handlers to. Those come first; a copy of the component has them, too.
-template<class... Args> class SceneEvent : public Event<Args...> {
+template <class... Args>
+class SceneEvent : public Event<Args...> {
 public:
     void Raise(Args... args) {
         HandlerArgument value;
@@ -37,7 +38,8 @@ public:
     const std::vector<BoundHandler>& Bound() const { return _bound; }
 
 private:
-    template<class T> static HandlerArgument AsArgument(const T& value) {
+    template <class T>
+    static HandlerArgument AsArgument(const T& value) {
         if constexpr (std::is_same_v<T, bool>) {
             return value;
         } else if constexpr (std::is_arithmetic_v<T>) {

@@ -14,7 +14,8 @@ SceneObject& SceneObject::Join(std::unique_ptr<SceneObject> object, SceneObject*
     SceneObject& joined = *object.release();
     joined._scene = World::Current().PresentScene();
     joined.Attach(parent);
-    if (World::Current()._isUnloading && !joined._isTemplate) Log::Error("An object is made while its scene goes", joined.Path());
+    if (World::Current()._isUnloading && !joined._isTemplate)
+        Log::Error("An object is made while its scene goes", joined.Path());
     return joined;
 }
 
@@ -94,7 +95,8 @@ std::unique_ptr<SceneObject> SceneObject::MakeTemplate(std::string name, SceneOb
     return nullptr;
 }
 
-SceneObject* SceneObject::CopyTemplate(const SceneObject& original, SceneObject* parent, std::unique_ptr<SceneObject>& root) {
+SceneObject* SceneObject::CopyTemplate(const SceneObject& original, SceneObject* parent,
+                                       std::unique_ptr<SceneObject>& root) {
     root = CopyApart(original);
     SceneObject* copy = root.get();
     copy->SetTemplate(true);
@@ -242,8 +244,8 @@ void SceneObject::MarkMoved() {
 const Mat4& SceneObject::WorldMatrix() const {
     if (_isWorldFresh) return _world;
     const Mat3 turn = glm::mat3_cast(_localRotation);
-    const Mat4 local(Vec4(turn[0] * _localScale.x, 0), Vec4(turn[1] * _localScale.y, 0), Vec4(turn[2] * _localScale.z, 0),
-                     Vec4(_localPosition, 1));
+    const Mat4 local(Vec4(turn[0] * _localScale.x, 0), Vec4(turn[1] * _localScale.y, 0),
+                     Vec4(turn[2] * _localScale.z, 0), Vec4(_localPosition, 1));
     _world = _parent ? _parent->WorldMatrix() * local : local;
     _isWorldFresh = true;
     return _world;

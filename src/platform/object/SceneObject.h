@@ -25,7 +25,8 @@ public:
     static SceneObject& Copy(const SceneObject& original, SceneObject* parent = nullptr);
     static SceneObject& Copy(const SceneObject& original, Vec3 position, Quat rotation, SceneObject* parent = nullptr);
     /// The same, answering the copy's component.
-    template<class T> static T& CopyOf(const T& original, SceneObject* parent = nullptr) {
+    template <class T>
+    static T& CopyOf(const T& original, SceneObject* parent = nullptr) {
         return *Copy(original.Object(), parent).template Get<T>();
     }
 
@@ -69,7 +70,8 @@ public:
 
     // ---- components
 
-    template<class T> T& Add() {
+    template <class T>
+    T& Add() {
         static_assert(std::is_base_of_v<Component, T>);
         auto component = std::make_unique<T>();
         T& added = *component;
@@ -79,17 +81,20 @@ public:
     /// By the registered class; for files and tools.
     Ref<Component> Add(const ClassInfo& info);
     /// The first component that is a T: a class or an interface.
-    template<class T> Ref<T> Get() const {
+    template <class T>
+    Ref<T> Get() const {
         for (const auto& component : _components) {
             if (T* found = As<T>(*component)) return found;
         }
         return {};
     }
-    template<class T> T& GetOrAdd() {
+    template <class T>
+    T& GetOrAdd() {
         if (const Ref<T> found = Get<T>()) return *found;
         return Add<T>();
     }
-    template<class T> std::vector<Ref<T>> GetAll() const {
+    template <class T>
+    std::vector<Ref<T>> GetAll() const {
         std::vector<Ref<T>> all;
         for (const auto& component : _components) {
             if (T* found = As<T>(*component)) all.push_back(found);
@@ -100,7 +105,8 @@ public:
 
     enum class Which { ACTIVE, ALL };
     /// On this object or below it, parents first.
-    template<class T> Ref<T> GetBelow(Which which = Which::ACTIVE) const {
+    template <class T>
+    Ref<T> GetBelow(Which which = Which::ACTIVE) const {
         if (which == Which::ACTIVE && !_isActive) return {};
         if (const Ref<T> own = Get<T>()) return own;
         for (const SceneObject* child : _children) {
@@ -109,7 +115,8 @@ public:
         }
         return {};
     }
-    template<class T> std::vector<Ref<T>> GetAllBelow(Which which = Which::ACTIVE) const {
+    template <class T>
+    std::vector<Ref<T>> GetAllBelow(Which which = Which::ACTIVE) const {
         std::vector<Ref<T>> all;
         Visit([&](const SceneObject& object) {
             if (!Has(object) || (which == Which::ACTIVE && !object._isActive)) return false;
@@ -121,15 +128,22 @@ public:
         return all;
     }
     /// On this object or the nearest one above it.
-    template<class T> Ref<T> GetAbove() const {
+    template <class T>
+    Ref<T> GetAbove() const {
         for (const SceneObject* object = this; object; object = object->_parent) {
             if (const Ref<T> found = object->Get<T>()) return found;
         }
         return {};
     }
     /// Walks this object and all below it, parents first; the function answers whether to go deeper.
-    template<class F> void Visit(F&& function) const { Walk(*this, function); }
-    template<class F> void Visit(F&& function) { Walk(*this, function); }
+    template <class F>
+    void Visit(F&& function) const {
+        Walk(*this, function);
+    }
+    template <class F>
+    void Visit(F&& function) {
+        Walk(*this, function);
+    }
 
     // ---- place
 
@@ -169,7 +183,8 @@ public:
     /// For whoever reads files: an object outside every scene, from which copies are made.
     static std::unique_ptr<SceneObject> MakeTemplate(std::string name, SceneObject* parent = nullptr);
     /// A copy that stays out of every scene, too. It is owned by the parent when there is one.
-    static SceneObject* CopyTemplate(const SceneObject& original, SceneObject* parent, std::unique_ptr<SceneObject>& root);
+    static SceneObject* CopyTemplate(const SceneObject& original, SceneObject* parent,
+                                     std::unique_ptr<SceneObject>& root);
 
     ~SceneObject() override;
 
@@ -181,8 +196,12 @@ private:
     /// What was destroyed is passed over, except by those that go together with it.
     bool Has(const Component& own) const { return !own._isMarked || _isMarked; }
     bool Has(const SceneObject& below) const { return !below._isMarked || _isMarked; }
-    template<class T> T* As(Component& own) const { return Has(own) ? dynamic_cast<T*>(&own) : nullptr; }
-    template<class Self, class F> static void Walk(Self& self, F& function) {
+    template <class T>
+    T* As(Component& own) const {
+        return Has(own) ? dynamic_cast<T*>(&own) : nullptr;
+    }
+    template <class Self, class F>
+    static void Walk(Self& self, F& function) {
         if (!function(self)) return;
         for (std::size_t i = 0; i < self._children.size(); ++i) Walk<Self>(*self._children[i], function);
     }
@@ -220,4 +239,7 @@ private:
     std::uint32_t _placeVersion = 1;
 };
 
-template<class T> Ref<T> Component::Get() const { return _object->Get<T>(); }
+template <class T>
+Ref<T> Component::Get() const {
+    return _object->Get<T>();
+}

@@ -7,7 +7,8 @@
 
 std::string FullTypeName(const std::type_info& type) {
     int status = 0;
-    const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status), std::free);
+    const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, &status),
+                                                           std::free);
     std::string text = status == 0 ? name.get() : type.name();
     constexpr std::string_view UNNAMED = "(anonymous namespace)::";
     for (auto at = text.find(UNNAMED); at != std::string::npos; at = text.find(UNNAMED)) text.erase(at, UNNAMED.size());

@@ -8,11 +8,13 @@ std::string FullTypeName(const std::type_info& type);
 /// "JobCounter"
 std::string ShortTypeName(const std::type_info& type);
 
-template<class T> const std::string& FullTypeName() {
+template <class T>
+const std::string& FullTypeName() {
     static const std::string name = FullTypeName(typeid(T));
     return name;
 }
-template<class T> const std::string& ShortTypeName() {
+template <class T>
+const std::string& ShortTypeName() {
     static const std::string name = ShortTypeName(typeid(T));
     return name;
 }

@@ -73,7 +73,8 @@ public:
     virtual void SetNumbers(void* /*value*/, const float* /*numbers*/) const {}
 };
 
-template<class T> const ValueType& ValueTypeOf();
+template <class T>
+const ValueType& ValueTypeOf();
 
 namespace detail {
 
@@ -81,9 +82,12 @@ namespace detail {
     throw std::runtime_error(fmt::format("{} is wanted, not {}", wanted.Name(), json.ToJson()));
 }
 
-template<class T> class TypedValue : public ValueType {
+template <class T>
+class TypedValue : public ValueType {
 public:
-    void Read(void* value, const Json& json, FieldReader& reader) const final { ReadAs(*static_cast<T*>(value), json, reader); }
+    void Read(void* value, const Json& json, FieldReader& reader) const final {
+        ReadAs(*static_cast<T*>(value), json, reader);
+    }
     void Copy(void* to, const void* from, const CopyMap& copies) const final {
         CopyAs(*static_cast<T*>(to), *static_cast<const T*>(from), copies);
     }
@@ -101,8 +105,11 @@ protected:
     virtual void SetAs(T&, const float*) const {}
 };
 
-template<class T> class NumberValue final : public TypedValue<T> {
-    std::string Name() const override { return std::is_same_v<T, bool> ? "true or false" : std::is_integral_v<T> ? "a whole number" : "a number"; }
+template <class T>
+class NumberValue final : public TypedValue<T> {
+    std::string Name() const override {
+        return std::is_same_v<T, bool> ? "true or false" : std::is_integral_v<T> ? "a whole number" : "a number";
+    }
     int NumberCount() const override { return 1; }
     void ReadAs(T& value, const Json& json, FieldReader&) const override {
         if constexpr (std::is_same_v<T, bool>) {
@@ -138,7 +145,8 @@ class TextValue final : public TypedValue<std::string> {
     std::string TextAs(const std::string& value) const override { return value; }
 };
 
-template<class T> class EnumValue final : public TypedValue<T> {
+template <class T>
+class EnumValue final : public TypedValue<T> {
     std::string Name() const override { return "a member of " + std::string(TableOf<T>().Name()); }
     void ReadAs(T& value, const Json& json, FieldReader&) const override {
         const auto member = EnumFromText<T>(json.AsText());
@@ -149,7 +157,8 @@ template<class T> class EnumValue final : public TypedValue<T> {
 };
 
 /// Vectors and rectangles: lists of numbers.
-template<class T, int COUNT> class VectorValue final : public TypedValue<T> {
+template <class T, int COUNT>
+class VectorValue final : public TypedValue<T> {
     std::string Name() const override { return fmt::format("a list of {} numbers", COUNT); }
     int NumberCount() const override { return COUNT; }
     void ReadAs(T& value, const Json& json, FieldReader&) const override {
@@ -169,7 +178,9 @@ template<class T, int COUNT> class VectorValue final : public TypedValue<T> {
         static_assert(sizeof(T) == COUNT * sizeof(float));
         std::copy_n(reinterpret_cast<const float*>(&value), COUNT, numbers);
     }
-    void SetAs(T& value, const float* numbers) const override { std::copy_n(numbers, COUNT, reinterpret_cast<float*>(&value)); }
+    void SetAs(T& value, const float* numbers) const override {
+        std::copy_n(numbers, COUNT, reinterpret_cast<float*>(&value));
+    }
 };
 
 class ColourValue final : public TypedValue<Colour> {
@@ -201,11 +212,12 @@ class TurnValue final : public TypedValue<Quat> {
     }
 };
 
-template<class T> class RefValue final : public TypedValue<Ref<T>> {
-    static constexpr auto KIND = std::is_same_v<T, SceneObject>          ? WantedReference::Kind::OBJECT
-                                 : std::is_base_of_v<Component, T>       ? WantedReference::Kind::COMPONENT
-                                 : std::is_base_of_v<DataAsset, T>       ? WantedReference::Kind::ASSET
-                                                                         : WantedReference::Kind::INTERFACE;
+template <class T>
+class RefValue final : public TypedValue<Ref<T>> {
+    static constexpr auto KIND = std::is_same_v<T, SceneObject>    ? WantedReference::Kind::OBJECT
+                                 : std::is_base_of_v<Component, T> ? WantedReference::Kind::COMPONENT
+                                 : std::is_base_of_v<DataAsset, T> ? WantedReference::Kind::ASSET
+                                                                   : WantedReference::Kind::INTERFACE;
     std::string Name() const override { return "the name of a " + ShortTypeName<T>(); }
     void ReadAs(Ref<T>& value, const Json& json, FieldReader& reader) const override {
         value = Ref<T>();
@@ -225,12 +237,15 @@ template<class T> class RefValue final : public TypedValue<Ref<T>> {
     }
     std::string TextAs(const Ref<T>& value) const override {
         if (!value) return "none";
-        if constexpr (std::is_same_v<T, SceneObject> || std::is_base_of_v<Component, T> || std::is_base_of_v<DataAsset, T>) return value->Name();
+        if constexpr (std::is_same_v<T, SceneObject> || std::is_base_of_v<Component, T> ||
+                      std::is_base_of_v<DataAsset, T>)
+            return value->Name();
         return ShortTypeName<T>();
     }
 };
 
-template<class T> class ListValue final : public TypedValue<std::vector<T>> {
+template <class T>
+class ListValue final : public TypedValue<std::vector<T>> {
     std::string Name() const override { return "a list"; }
     void ReadAs(std::vector<T>& value, const Json& json, FieldReader& reader) const override {
         if (!json.IsArray()) Refuse(*this, json);
@@ -257,7 +272,8 @@ template<class T> class ListValue final : public TypedValue<std::vector<T>> {
     std::string TextAs(const std::vector<T>& value) const override { return fmt::format("{} entries", value.size()); }
 };
 
-template<class T, std::size_t COUNT> class ArrayValue final : public TypedValue<std::array<T, COUNT>> {
+template <class T, std::size_t COUNT>
+class ArrayValue final : public TypedValue<std::array<T, COUNT>> {
     std::string Name() const override { return fmt::format("a list of {}", COUNT); }
     void ReadAs(std::array<T, COUNT>& value, const Json& json, FieldReader& reader) const override {
         if (!json.IsArray() || json.Size() != static_cast<int>(COUNT)) Refuse(*this, json);
@@ -269,7 +285,8 @@ template<class T, std::size_t COUNT> class ArrayValue final : public TypedValue<
     std::string TextAs(const std::array<T, COUNT>&) const override { return Name(); }
 };
 
-template<class T> class OptionalValue final : public TypedValue<std::optional<T>> {
+template <class T>
+class OptionalValue final : public TypedValue<std::optional<T>> {
     std::string Name() const override { return ValueTypeOf<T>().Name() + " or null"; }
     void ReadAs(std::optional<T>& value, const Json& json, FieldReader& reader) const override {
         value.reset();
@@ -279,28 +296,37 @@ template<class T> class OptionalValue final : public TypedValue<std::optional<T>
         to.reset();
         if (from) ValueTypeOf<T>().Copy(&to.emplace(), &*from, copies);
     }
-    std::string TextAs(const std::optional<T>& value) const override { return value ? ValueTypeOf<T>().Text(&*value) : "none"; }
+    std::string TextAs(const std::optional<T>& value) const override {
+        return value ? ValueTypeOf<T>().Text(&*value) : "none";
+    }
 };
 
 /// An object whose member names are data themselves.
-template<class T> class MapValue final : public TypedValue<std::map<std::string, T>> {
+template <class T>
+class MapValue final : public TypedValue<std::map<std::string, T>> {
     std::string Name() const override { return "an object"; }
     void ReadAs(std::map<std::string, T>& value, const Json& json, FieldReader& reader) const override {
         if (!json.IsObject()) Refuse(*this, json);
         value.clear();
-        for (const Json::Member& member : json.Members()) ValueTypeOf<T>().Read(&value[member.key], member.value, reader);
+        for (const Json::Member& member : json.Members())
+            ValueTypeOf<T>().Read(&value[member.key], member.value, reader);
     }
-    void CopyAs(std::map<std::string, T>& to, const std::map<std::string, T>& from, const CopyMap& copies) const override {
+    void CopyAs(std::map<std::string, T>& to, const std::map<std::string, T>& from,
+                const CopyMap& copies) const override {
         to.clear();
         for (const auto& [key, entry] : from) ValueTypeOf<T>().Copy(&to[key], &entry, copies);
     }
-    std::string TextAs(const std::map<std::string, T>& value) const override { return fmt::format("{} entries", value.size()); }
+    std::string TextAs(const std::map<std::string, T>& value) const override {
+        return fmt::format("{} entries", value.size());
+    }
 };
 
 /// Collects the members of a record or class.
-template<class Holder> struct FieldLister {
+template <class Holder>
+struct FieldLister {
     std::vector<FieldInfo>& fields;
-    template<auto POINTER> void Member(std::string_view name) {
+    template <auto POINTER>
+    void Member(std::string_view name) {
         using Value = std::remove_reference_t<decltype(std::declval<Holder&>().*POINTER)>;
         fields.push_back({name, &ValueTypeOf<Value>(), [](void* holder) -> void* {
                               if constexpr (std::is_base_of_v<Referable, Holder>) {
@@ -313,7 +339,8 @@ template<class Holder> struct FieldLister {
 };
 
 /// A plain struct with RECORD(...).
-template<class T> class RecordValue final : public TypedValue<T> {
+template <class T>
+class RecordValue final : public TypedValue<T> {
     static const std::vector<FieldInfo>& Fields() {
         static const std::vector<FieldInfo> fields = [] {
             std::vector<FieldInfo> all;
@@ -339,19 +366,22 @@ template<class T> class RecordValue final : public TypedValue<T> {
         }
     }
     void CopyAs(T& to, const T& from, const CopyMap& copies) const override {
-        for (const FieldInfo& field : Fields()) field.type->Copy(field.address(&to), field.address(const_cast<T*>(&from)), copies);
+        for (const FieldInfo& field : Fields())
+            field.type->Copy(field.address(&to), field.address(const_cast<T*>(&from)), copies);
     }
     std::string TextAs(const T& value) const override {
         std::string text;
         for (const FieldInfo& field : Fields()) {
-            text += fmt::format("{}{}={}", text.empty() ? "" : " ", field.name, field.type->Text(field.address(const_cast<T*>(&value))));
+            text += fmt::format("{}{}={}", text.empty() ? "" : " ", field.name,
+                                field.type->Text(field.address(const_cast<T*>(&value))));
         }
         return text;
     }
 };
 
 /// Handlers bound in a file: "Door.OnPressed", {"call": "Door.OnPressed", "with": 3}, or a list of them.
-template<class T> class SceneEventValue final : public TypedValue<T> {
+template <class T>
+class SceneEventValue final : public TypedValue<T> {
     std::string Name() const override { return "a handler like \"Door.OnPressed\", or a list of them"; }
     void ReadAs(T& value, const Json& json, FieldReader& reader) const override {
         std::vector<Json> entries;
@@ -381,32 +411,74 @@ template<class T> class SceneEventValue final : public TypedValue<T> {
         to.Bound() = from.Bound();
         for (BoundHandler& bound : to.Bound()) {
             if (Component* original = bound.target.Get()) {
-                if (Referable* copy = copies.CopyOf(*original)) bound.target = Ref<Component>(static_cast<Component*>(copy));
+                if (Referable* copy = copies.CopyOf(*original))
+                    bound.target = Ref<Component>(static_cast<Component*>(copy));
             }
         }
     }
     std::string TextAs(const T& value) const override { return fmt::format("{} handlers", value.Bound().size()); }
 };
 
-template<class T> struct Unwrap : std::false_type {};
-template<class T> struct Unwrap<Ref<T>> : std::true_type { using Value = RefValue<T>; };
-template<class T> struct Unwrap<std::vector<T>> : std::true_type { using Value = ListValue<T>; };
-template<class T, std::size_t N> struct Unwrap<std::array<T, N>> : std::true_type { using Value = ArrayValue<T, N>; };
-template<class T> struct Unwrap<std::optional<T>> : std::true_type { using Value = OptionalValue<T>; };
-template<class T> struct Unwrap<std::map<std::string, T>> : std::true_type { using Value = MapValue<T>; };
-template<class... A> struct Unwrap<SceneEvent<A...>> : std::true_type { using Value = SceneEventValue<SceneEvent<A...>>; };
-template<> struct Unwrap<std::string> : std::true_type { using Value = TextValue; };
-template<> struct Unwrap<Vec2> : std::true_type { using Value = VectorValue<Vec2, 2>; };
-template<> struct Unwrap<Vec3> : std::true_type { using Value = VectorValue<Vec3, 3>; };
-template<> struct Unwrap<Vec4> : std::true_type { using Value = VectorValue<Vec4, 4>; };
-template<> struct Unwrap<Rect> : std::true_type { using Value = VectorValue<Rect, 4>; };
-template<> struct Unwrap<Quat> : std::true_type { using Value = TurnValue; };
-template<> struct Unwrap<Colour> : std::true_type { using Value = ColourValue; };
+template <class T>
+struct Unwrap : std::false_type {};
+template <class T>
+struct Unwrap<Ref<T>> : std::true_type {
+    using Value = RefValue<T>;
+};
+template <class T>
+struct Unwrap<std::vector<T>> : std::true_type {
+    using Value = ListValue<T>;
+};
+template <class T, std::size_t N>
+struct Unwrap<std::array<T, N>> : std::true_type {
+    using Value = ArrayValue<T, N>;
+};
+template <class T>
+struct Unwrap<std::optional<T>> : std::true_type {
+    using Value = OptionalValue<T>;
+};
+template <class T>
+struct Unwrap<std::map<std::string, T>> : std::true_type {
+    using Value = MapValue<T>;
+};
+template <class... A>
+struct Unwrap<SceneEvent<A...>> : std::true_type {
+    using Value = SceneEventValue<SceneEvent<A...>>;
+};
+template <>
+struct Unwrap<std::string> : std::true_type {
+    using Value = TextValue;
+};
+template <>
+struct Unwrap<Vec2> : std::true_type {
+    using Value = VectorValue<Vec2, 2>;
+};
+template <>
+struct Unwrap<Vec3> : std::true_type {
+    using Value = VectorValue<Vec3, 3>;
+};
+template <>
+struct Unwrap<Vec4> : std::true_type {
+    using Value = VectorValue<Vec4, 4>;
+};
+template <>
+struct Unwrap<Rect> : std::true_type {
+    using Value = VectorValue<Rect, 4>;
+};
+template <>
+struct Unwrap<Quat> : std::true_type {
+    using Value = TurnValue;
+};
+template <>
+struct Unwrap<Colour> : std::true_type {
+    using Value = ColourValue;
+};
 
 }  // namespace detail
 
 /// A new type becomes a field type by specialising this, or with RECORD(...) when it is a struct.
-template<class T> const ValueType& ValueTypeOf() {
+template <class T>
+const ValueType& ValueTypeOf() {
     if constexpr (detail::Unwrap<T>::value) {
         static const typename detail::Unwrap<T>::Value type;
         return type;

@@ -133,7 +133,8 @@ void World::RunGui() {
     List(Hook::GUI).Run([](Component& component) { component.OnGui(); });
 }
 
-template<class Call> void World::Tell(Call&& call) {
+template <class Call>
+void World::Tell(Call&& call) {
     for (const Ref<Component>& component : FindAll<Component>()) {
         if (component && component->_isOn) Guarded(*component, [&] { call(*component); });
     }

@@ -15,7 +15,8 @@ public:
     static World& Current();
 
     /// The first active component that is a T, in any loaded scene.
-    template<class T> static Ref<T> Find() {
+    template <class T>
+    static Ref<T> Find() {
         Ref<T> found;
         Current().VisitRoots([&](SceneObject& root) {
             found = root.GetBelow<T>();
@@ -24,7 +25,8 @@ public:
         return found;
     }
     /// All of them; inactive ones when asked for.
-    template<class T> static std::vector<Ref<T>> FindAll(SceneObject::Which which = SceneObject::Which::ACTIVE) {
+    template <class T>
+    static std::vector<Ref<T>> FindAll(SceneObject::Which which = SceneObject::Which::ACTIVE) {
         std::vector<Ref<T>> all;
         Current().VisitRoots([&](SceneObject& root) {
             for (const Ref<T>& found : root.GetAllBelow<T>(which)) all.push_back(found);
@@ -68,7 +70,8 @@ private:
     friend class SceneObject;
     friend class Component;
 
-    template<class F> void VisitRoots(F&& function) {
+    template <class F>
+    void VisitRoots(F&& function) {
         for (std::size_t i = 0; i < _roots.size(); ++i) {
             if (!_roots[i]->_isMarked && !function(*_roots[i])) return;
         }
@@ -80,7 +83,8 @@ private:
     void Mark(SceneObject& object);
     void Mark(Component& component);
     void Remove(SceneObject& object);
-    template<class Call> void Tell(Call&& call);
+    template <class Call>
+    void Tell(Call&& call);
 
     std::vector<SceneObject*> _roots;  // owned
     std::vector<Ref<Component>> _starts;
@@ -88,7 +92,8 @@ private:
     std::vector<Ref<Component>> _markedComponents;
     std::vector<std::unique_ptr<SceneObject>> _goneObjects;
     std::vector<std::unique_ptr<Component>> _goneComponents;
-    HookList _lists[4] = {HookList(Hook::FIXED_UPDATE), HookList(Hook::UPDATE), HookList(Hook::LATE_UPDATE), HookList(Hook::GUI)};
+    HookList _lists[4] = {HookList(Hook::FIXED_UPDATE), HookList(Hook::UPDATE), HookList(Hook::LATE_UPDATE),
+                          HookList(Hook::GUI)};
     int _presentScene = 0;
     bool _isUnloading = false;
 };

@@ -24,7 +24,19 @@ struct Picture {
 
 /// What the player did, in pixels from the window's top left corner.
 struct DisplayEvent {
-    enum class Kind { POINTER_DOWN, POINTER_MOVE, POINTER_UP, WHEEL, KEY_DOWN, KEY_UP, TEXT, RESIZED, TO_BACKGROUND, TO_FOREGROUND, QUIT };
+    enum class Kind {
+        POINTER_DOWN,
+        POINTER_MOVE,
+        POINTER_UP,
+        WHEEL,
+        KEY_DOWN,
+        KEY_UP,
+        TEXT,
+        RESIZED,
+        TO_BACKGROUND,
+        TO_FOREGROUND,
+        QUIT
+    };
     Kind kind;
     /// 0 for the mouse, else the finger.
     std::int64_t pointer = 0;

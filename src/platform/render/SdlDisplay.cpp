@@ -70,7 +70,8 @@ private:
     void Translate(const SDL_Event& event, std::vector<DisplayEvent>& events) const {
         using Kind = DisplayEvent::Kind;
         const auto finger = [&](Kind kind) {
-            events.push_back({.kind = kind, .pointer = event.tfinger.fingerId + 1,
+            events.push_back({.kind = kind,
+                              .pointer = event.tfinger.fingerId + 1,
                               .position = Vec2(event.tfinger.x * static_cast<float>(Width()),
                                                event.tfinger.y * static_cast<float>(Height()))});
         };
@@ -78,21 +79,30 @@ private:
             case SDL_MOUSEBUTTONDOWN:
             case SDL_MOUSEBUTTONUP:
                 if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) break;
-                events.push_back({.kind = event.type == SDL_MOUSEBUTTONDOWN ? Kind::POINTER_DOWN : Kind::POINTER_UP,
-                                  .position = ToPixels(static_cast<float>(event.button.x), static_cast<float>(event.button.y))});
+                events.push_back(
+                    {.kind = event.type == SDL_MOUSEBUTTONDOWN ? Kind::POINTER_DOWN : Kind::POINTER_UP,
+                     .position = ToPixels(static_cast<float>(event.button.x), static_cast<float>(event.button.y))});
                 break;
             case SDL_MOUSEMOTION:
                 if (event.motion.which == SDL_TOUCH_MOUSEID) break;
-                events.push_back({.kind = Kind::POINTER_MOVE,
-                                  .position = ToPixels(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y))});
+                events.push_back(
+                    {.kind = Kind::POINTER_MOVE,
+                     .position = ToPixels(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y))});
                 break;
-            case SDL_FINGERDOWN: finger(Kind::POINTER_DOWN); break;
-            case SDL_FINGERMOTION: finger(Kind::POINTER_MOVE); break;
-            case SDL_FINGERUP: finger(Kind::POINTER_UP); break;
+            case SDL_FINGERDOWN:
+                finger(Kind::POINTER_DOWN);
+                break;
+            case SDL_FINGERMOTION:
+                finger(Kind::POINTER_MOVE);
+                break;
+            case SDL_FINGERUP:
+                finger(Kind::POINTER_UP);
+                break;
             case SDL_MOUSEWHEEL: {
                 int x = 0, y = 0;
                 SDL_GetMouseState(&x, &y);
-                events.push_back({.kind = Kind::WHEEL, .position = ToPixels(static_cast<float>(x), static_cast<float>(y)),
+                events.push_back({.kind = Kind::WHEEL,
+                                  .position = ToPixels(static_cast<float>(x), static_cast<float>(y)),
                                   .wheel = event.wheel.preciseY});
                 break;
             }
@@ -105,15 +115,23 @@ private:
                                   .key = isBack ? "Escape" : SDL_GetKeyName(event.key.keysym.sym)});
                 break;
             }
-            case SDL_TEXTINPUT: events.push_back({.kind = Kind::TEXT, .text = event.text.text}); break;
+            case SDL_TEXTINPUT:
+                events.push_back({.kind = Kind::TEXT, .text = event.text.text});
+                break;
             case SDL_WINDOWEVENT:
                 if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) events.push_back({.kind = Kind::RESIZED});
                 if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) events.push_back({.kind = Kind::TO_BACKGROUND});
                 if (event.window.event == SDL_WINDOWEVENT_RESTORED) events.push_back({.kind = Kind::TO_FOREGROUND});
                 break;
-            case SDL_APP_DIDENTERBACKGROUND: events.push_back({.kind = Kind::TO_BACKGROUND}); break;
-            case SDL_APP_DIDENTERFOREGROUND: events.push_back({.kind = Kind::TO_FOREGROUND}); break;
-            case SDL_QUIT: events.push_back({.kind = Kind::QUIT}); break;
+            case SDL_APP_DIDENTERBACKGROUND:
+                events.push_back({.kind = Kind::TO_BACKGROUND});
+                break;
+            case SDL_APP_DIDENTERFOREGROUND:
+                events.push_back({.kind = Kind::TO_FOREGROUND});
+                break;
+            case SDL_QUIT:
+                events.push_back({.kind = Kind::QUIT});
+                break;
         }
     }
 
@@ -135,7 +153,8 @@ std::unique_ptr<Display> Display::Open(const Options& options) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (options.isOffscreen ? 0 : SDL_WINDOW_RESIZABLE);
+    const Uint32 flags =
+        SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (options.isOffscreen ? 0 : SDL_WINDOW_RESIZABLE);
     SDL_Window* window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                           options.width, options.height, flags);
     if (!window) {

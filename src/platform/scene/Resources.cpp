@@ -71,7 +71,8 @@ std::optional<fs::path> Resources::File(Kind kind, std::string_view name) {
         return file.extension() == ".json" && fs::is_regular_file(file, error) ? std::optional(file) : std::nullopt;
     }
     if (found->second.empty()) {
-        Log::Error("Several files have this name: add its folder", std::string(FolderOf(kind)) + "/" + std::string(name));
+        Log::Error("Several files have this name: add its folder",
+                   std::string(FolderOf(kind)) + "/" + std::string(name));
         return {};
     }
     return found->second;
@@ -122,7 +123,8 @@ Ref<DataAsset> Resources::CloneAny(const DataAsset& original) {
     clone->SetName(original.Name());
     const CopyMap nothingInside;
     for (const FieldInfo* field : info->Fields()) {
-        field->type->Copy(field->address(clone.get()), field->address(const_cast<DataAsset*>(&original)), nothingInside);
+        field->type->Copy(field->address(clone.get()), field->address(const_cast<DataAsset*>(&original)),
+                          nothingInside);
     }
     return Keep(std::move(clone));
 }

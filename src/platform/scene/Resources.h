@@ -20,19 +20,27 @@ public:
 
     /// An object outside every scene, to be copied. An error line tells what is wrong in the file; the rest is there.
     static Ref<SceneObject> Template(std::string_view name);
-    template<class T> static Ref<T> TemplateOf(std::string_view name) {
+    template <class T>
+    static Ref<T> TemplateOf(std::string_view name) {
         const Ref<SceneObject> object = Template(name);
         return object ? object->Get<T>() : Ref<T>();
     }
 
     /// The same object every time. None when it is missing, or not a T.
-    template<class T> static Ref<T> Asset(std::string_view name) { return AnyAsset(name).template As<T>(); }
+    template <class T>
+    static Ref<T> Asset(std::string_view name) {
+        return AnyAsset(name).template As<T>();
+    }
     static Ref<DataAsset> AnyAsset(std::string_view name);
     /// A run-time copy that owns its values and shares the assets that it refers to. It lives as long as the run.
-    template<class T> static Ref<T> Clone(const T& original) { return CloneAny(original).template As<T>(); }
+    template <class T>
+    static Ref<T> Clone(const T& original) {
+        return CloneAny(original).template As<T>();
+    }
     static Ref<DataAsset> CloneAny(const DataAsset& original);
     /// A fresh asset without a file.
-    template<class T> static Ref<T> NewAsset(std::string name) {
+    template <class T>
+    static Ref<T> NewAsset(std::string name) {
         auto asset = std::make_unique<T>();
         asset->SetName(std::move(name));
         return Keep(std::move(asset)).template As<T>();
@@ -44,7 +52,8 @@ public:
     /// The file behind a name, or the path of a JSON file as it is; none when it is missing.
     static std::optional<std::filesystem::path> File(Kind kind, std::string_view name);
     static std::vector<std::string> Names(Kind kind);
-    /// Looks there, too, before the shipped data; for tests. The folder has the folders scenes, templates, assets, texts.
+    /// Looks there, too, before the shipped data; for tests. The folder has the folders scenes, templates, assets,
+    /// texts.
     static void AddFolder(const std::filesystem::path& folder);
 
 private:

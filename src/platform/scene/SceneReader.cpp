@@ -79,7 +79,8 @@ void SceneReader::ReadObject(const Pending& pending) {
     Apply(json, *object);
 }
 
-template<class T> T SceneReader::Setting(const Json::Member& member, T otherwise) {
+template <class T>
+T SceneReader::Setting(const Json::Member& member, T otherwise) {
     try {
         ValueTypeOf<T>().Read(&otherwise, member.value, *this);
     } catch (const std::runtime_error& problem) {
@@ -143,7 +144,8 @@ void SceneReader::ApplyPlace(const Json& json, SceneObject& object) {
     vector("scale", [&](Vec3 value) { object.SetLocalScale(value); });
 }
 
-/// "Doorbell", or "Doorbell#2" for the second one on the object. What the template has already is changed, else one is added.
+/// "Doorbell", or "Doorbell#2" for the second one on the object. What the template has already is changed, else one is
+/// added.
 void SceneReader::ApplyComponent(std::string_view key, const Json& json, SceneObject& object) {
     const auto hash = key.find('#');
     const ClassInfo* info = ClassInfo::Find(key.substr(0, hash));
@@ -192,7 +194,9 @@ void SceneReader::ReadFields(const Json& json, const ClassInfo& info, Referable&
 }
 
 void SceneReader::Want(WantedReference reference) { _references.push_back({std::move(reference), _object, _about}); }
-void SceneReader::Want(std::string handler, BoundHandler& bound) { _handlers.push_back({std::move(handler), &bound, _object, _about}); }
+void SceneReader::Want(std::string handler, BoundHandler& bound) {
+    _handlers.push_back({std::move(handler), &bound, _object, _about});
+}
 
 /// Looks below the object itself, then below its parents, then at the roots: the nearest one wins.
 Ref<SceneObject> SceneReader::Find(std::string_view path, SceneObject* from) const {
@@ -273,7 +277,8 @@ bool SceneReader::Resolve(const PendingHandler& handler) const {
 void SceneReader::Resolve() {
     for (const PendingReference& reference : _references) {
         _about = reference.about;
-        if (!Resolve(reference)) Problem(fmt::format("There is no {} \"{}\"", reference.wanted.type, reference.wanted.text));
+        if (!Resolve(reference))
+            Problem(fmt::format("There is no {} \"{}\"", reference.wanted.type, reference.wanted.text));
     }
     for (const PendingHandler& handler : _handlers) {
         _about = handler.about;

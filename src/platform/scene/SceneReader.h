@@ -58,7 +58,8 @@ private:
     void ReadObject(const Pending& pending);
     void Apply(const Json& json, SceneObject& object);
     void ApplyPlace(const Json& json, SceneObject& object);
-    template<class T> T Setting(const Json::Member& member, T otherwise);
+    template <class T>
+    T Setting(const Json::Member& member, T otherwise);
     void ApplyComponent(std::string_view key, const Json& json, SceneObject& object);
     void ReadFields(const Json& json, const ClassInfo& info, Referable& holder);
     void Resolve();

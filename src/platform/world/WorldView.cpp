@@ -49,9 +49,7 @@ void WorldView::Open(const Options& options) {
     state.picture = std::make_unique<WorldRenderer>(options.quality);
 }
 
-void WorldView::Open() {
-    Open({.quality = WorldRenderer::Quality::ForThisMachine(Level() == QualityLevel::LOW)});
-}
+void WorldView::Open() { Open({.quality = WorldRenderer::Quality::ForThisMachine(Level() == QualityLevel::LOW)}); }
 
 QualityLevel WorldView::Level() { return Current().level; }
 void WorldView::SetLevel(QualityLevel level) {

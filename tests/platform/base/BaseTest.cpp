@@ -94,7 +94,10 @@ TEST(RandomTest, KeepsItsBounds) {
 TEST(LogTest, CapturesAndTellsListeners) {
     LogCapture log;
     int told = 0;
-    const int number = Log::AddListener([&](const Log::Line&) { ++told; Log::Info("from a listener"); });
+    const int number = Log::AddListener([&](const Log::Line&) {
+        ++told;
+        Log::Info("from a listener");
+    });
     Log::Warning("the milk is low", "Fridge");
     Log::RemoveListener(number);
     Log::Info("done");

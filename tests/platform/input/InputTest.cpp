@@ -122,7 +122,8 @@ TEST_F(InputTest, ScriptPlaysWhatWasRecorded) {
     recorded.Record({.kind = Kind::POINTER_UP, .pointer = 4, .position = {31, 20}}, 0.7);
     recorded.Record({.kind = Kind::POINTER_UP, .pointer = 3, .position = {90, 20}}, 1.5);
     EXPECT_EQ(recorded.Text(), "0.50 10 20 90 20 1.00\n0.60 30 20\n");
-    for (const char* wrong : {"", "1 2", "1 2 3 4", "a 2 3", "1 2 3 x", "1 2 nan", "-1 2 3", "1 2 3 4 5 6 7"}) EXPECT_FALSE(played.Add(wrong)) << wrong;
+    for (const char* wrong : {"", "1 2", "1 2 3 4", "a 2 3", "1 2 3 x", "1 2 nan", "-1 2 3", "1 2 3 4 5 6 7"})
+        EXPECT_FALSE(played.Add(wrong)) << wrong;
     EXPECT_TRUE(played.Add("0.50 10 20 90 20 1.00"));
     EXPECT_TRUE(played.Add("0.60 30 20"));
     float farthest = 0;

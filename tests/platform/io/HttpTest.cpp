@@ -139,9 +139,8 @@ TEST_F(HttpTest, TakesEveryStatusBelow400AsAnAnswer) {
 
 TEST_F(HttpTest, KeepsOnlyTheHeadersOfTheLastAnswer) {
     server.Answer("/old", {.status = 301, .headers = {{"Location", "/new"}, {"Old", "1"}}});
-    server.Answer(
-        "/new",
-        {.raw = "HTTP/1.0 200\r\nb:  two \r\nfolded: a\r\n  b\r\nEmpty:\r\nB: 3\r\n\r\n\xEF\xBB\xBFtext"});
+    server.Answer("/new",
+                  {.raw = "HTTP/1.0 200\r\nb:  two \r\nfolded: a\r\n  b\r\nEmpty:\r\nB: 3\r\n\r\n\xEF\xBB\xBFtext"});
     const HttpRequest request = Get("/old");
     EXPECT_EQ(*request.Headers(), (HttpHeaders{{"B", "two"}, {"FOLDED", "a b"}, {"EMPTY", ""}, {"B", "3"}}));
     EXPECT_EQ(request.Reason(), "");

@@ -43,7 +43,9 @@ REGISTER(Prop)
 class LifeTest : public testing::Test {
 protected:
     LifeTest() { diary.clear(); }
-    static Actor& Make(const char* name, SceneObject* parent = nullptr) { return SceneObject::Make(name, parent).Add<Actor>(); }
+    static Actor& Make(const char* name, SceneObject* parent = nullptr) {
+        return SceneObject::Make(name, parent).Add<Actor>();
+    }
 
     LogCapture log;
     App app;
@@ -84,8 +86,8 @@ TEST_F(LifeTest, SwitchingActsInsideTheCall) {
     // What is switched on in the middle of a frame waits for the next hook of its kind.
     a.does["update"] = [&] { room.Object().SetActive(true); };
     app.Frame(0.02);
-    EXPECT_THAT(Take(), ElementsAre("a update", "room enable", "guest enable", "a late", "room late", "guest late", "a gui",
-                                    "room gui", "guest gui"));
+    EXPECT_THAT(Take(), ElementsAre("a update", "room enable", "guest enable", "a late", "room late", "guest late",
+                                    "a gui", "room gui", "guest gui"));
 }
 
 TEST_F(LifeTest, HooksMayMakeEndAndSwitchWhatIsBeingMade) {
@@ -103,9 +105,9 @@ TEST_F(LifeTest, HooksMayMakeEndAndSwitchWhatIsBeingMade) {
         pair.SetActive(true);
     };
     app.Frame(0.02);
-    EXPECT_THAT(Take(), ElementsAre("a create", "a enable", "a start", "a update", "first create", "extra create", "extra enable",
-                                    "first enable", "extra start", "a late", "extra late", "first disable", "first destroy", "a gui",
-                                    "extra gui"));
+    EXPECT_THAT(Take(), ElementsAre("a create", "a enable", "a start", "a update", "first create", "extra create",
+                                    "extra enable", "first enable", "extra start", "a late", "extra late",
+                                    "first disable", "first destroy", "a gui", "extra gui"));
     EXPECT_EQ(log.Problems(), "");
 }
 

@@ -11,7 +11,9 @@ using testing::ElementsAre;
 
 namespace {
 PerRun<std::vector<std::string>> diary;
-void Note(const Component& component, std::string_view what) { diary->push_back(component.Name() + " " + std::string(what)); }
+void Note(const Component& component, std::string_view what) {
+    diary->push_back(component.Name() + " " + std::string(what));
+}
 
 class Diarist : public Component {
 public:
@@ -27,9 +29,7 @@ public:
     }
     void OnLateUpdate() override { Note(*this, "late"); }
     void OnDisable() override { Note(*this, "disable"); }
-    void OnDestroy() override {
-        Note(*this, _friend ? "destroy with friend" : "destroy");
-    }
+    void OnDestroy() override { Note(*this, _friend ? "destroy with friend" : "destroy"); }
 
     bool _switchesItselfOff = false;
     bool _throws = false;

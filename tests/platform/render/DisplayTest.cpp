@@ -14,6 +14,7 @@ TEST(DisplayTest, DrawsWithoutAWindow) {
     glClear(GL_COLOR_BUFFER_BIT);
     const Picture picture = display->Read();
     ASSERT_EQ(picture.width * picture.height, 64 * 32);
-    EXPECT_THAT(std::vector<int>(picture.pixels.begin(), picture.pixels.begin() + 4), testing::ElementsAre(255, 0, 0, 255));
+    EXPECT_THAT(std::vector<int>(picture.pixels.begin(), picture.pixels.begin() + 4),
+                testing::ElementsAre(255, 0, 0, 255));
     EXPECT_THAT(std::vector<int>(picture.pixels.end() - 4, picture.pixels.end()), testing::ElementsAre(0, 255, 0, 255));
 }

@@ -172,8 +172,9 @@ REGISTER(Leaver)
 TEST_F(SceneTest, ScenesMayBeLeftFromInsideAHook) {
     for (const char* hook : {"update", "disable", "destroy"}) {
         SCOPED_TRACE(hook);
-        Write("scenes/hall.json", std::string(R"({"objects": [{"name": "Exit", "Leaver": {"_from": ")") + hook +
-                                      R"("}, "children": [{"name": "Sign", "Lamp": {}}]}, {"name": "Hall", "Lamp": {}}]})");
+        Write("scenes/hall.json",
+              std::string(R"({"objects": [{"name": "Exit", "Leaver": {"_from": ")") + hook +
+                  R"("}, "children": [{"name": "Sign", "Lamp": {}}]}, {"name": "Hall", "Lamp": {}}]})");
         Scenes::Load("hall");
         SceneObject::Make("Crumb").Add<Lamp>();
         calls.clear();
@@ -183,7 +184,8 @@ TEST_F(SceneTest, ScenesMayBeLeftFromInsideAHook) {
         EXPECT_TRUE(World::FindObject("Ceiling/Lamp"));
         for (const char* gone : {"Exit", "Sign", "Hall", "Crumb"}) EXPECT_FALSE(World::FindObject(gone)) << gone;
         EXPECT_EQ(std::ranges::count(calls, "left Exit"), 1);
-        for (const char* lamp : {"destroy Sign", "destroy Hall", "destroy Crumb"}) EXPECT_EQ(std::ranges::count(calls, lamp), 1) << lamp;
+        for (const char* lamp : {"destroy Sign", "destroy Hall", "destroy Crumb"})
+            EXPECT_EQ(std::ranges::count(calls, lamp), 1) << lamp;
         app.Frame(0.02);
     }
 }
@@ -224,7 +226,8 @@ TEST_F(SceneTest, OneLineTellsAMistakeAndTheRestIsRead) {
     };
     for (const auto& test : cases) {
         SCOPED_TRACE(test.object);
-        Write("scenes/hall.json", std::string(R"({"objects": [{"name": "First", )") + test.object + R"(}, {"name": "Last", "Lamp": {}}]})");
+        Write("scenes/hall.json",
+              std::string(R"({"objects": [{"name": "First", )") + test.object + R"(}, {"name": "Last", "Lamp": {}}]})");
         log.Clear();
         EXPECT_TRUE(Scenes::Load("hall"));
         const std::string problems = log.Problems();
@@ -249,10 +252,18 @@ TEST_F(SceneTest, DamagedFilesNeverCrash) {
         for (int change = static_cast<int>(random() % 6); change >= 0; --change) {
             const std::size_t place = random() % text.size();
             switch (random() % 4) {
-                case 0: text[place] = static_cast<char>(random()); break;
-                case 1: text.erase(place, random() % 20); break;
-                case 2: text.insert(place, text.substr(random() % text.size(), random() % 40)); break;
-                default: text[place] = "{}[]\",:0-"[random() % 9]; break;
+                case 0:
+                    text[place] = static_cast<char>(random());
+                    break;
+                case 1:
+                    text.erase(place, random() % 20);
+                    break;
+                case 2:
+                    text.insert(place, text.substr(random() % text.size(), random() % 40));
+                    break;
+                default:
+                    text[place] = "{}[]\",:0-"[random() % 9];
+                    break;
             }
             if (text.empty()) break;
         }

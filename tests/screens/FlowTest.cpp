@@ -129,11 +129,15 @@ TEST_F(FlowTest, FromTheStartToTheSettingsAndBack) {
     run.PressBack();
     EXPECT_EQ(run.Location(), IN_CAFE);
 
-    // All at once.
+    // One opens the other, and the back key closes the upper one only.
     run.OpenSettings();
-    ScreenSettings::_pInstance()->OnBtnSettings();
-    run.app.RunFor(1);
+    run.Tap(BOARD + "Settings/Volumes");
     EXPECT_EQ(run.Location(), IN_SETTINGS + ".ScreenSettings");
+    run.PressBack();
+    EXPECT_EQ(run.Location(), IN_SETTINGS);
+
+    // All at once.
+    run.Tap(BOARD + "Settings/Volumes");
     ScreenBaseProject::CloseAllOverlayScreens(ScreenSettings::_pInstance());
     run.app.RunFor(1);
     EXPECT_EQ(run.Location(), IN_CAFE + ".ScreenSettings");

@@ -27,9 +27,10 @@ double Now() {
 /// Real time, perhaps faster; or one frame after the other.
 void Play(App& app, Stage& stage, Options& options) {
     const double end = options.seconds.value_or(INFINITY);
+    TouchScript record;
     double time = 0, last = Now();
     while (!app.HasQuit() && time < end) {
-        stage.TakeEvents();
+        stage.TakeEvents(record, time);
         const double now = Now(), passed = now - std::exchange(last, now);
         if (app.IsInBackground()) {
             app.Frame(passed);  // real time goes on
@@ -47,6 +48,9 @@ void Play(App& app, Stage& stage, Options& options) {
         }
         stage.Present(options.speed > 0 && !App::IsHurried());
         if (options.isOffscreen && options.speed > 0) std::this_thread::sleep_for(std::chrono::milliseconds(4));
+    }
+    if (!options.record.empty() && !Files::Write(options.record, record.Text())) {
+        Log::Error("The touches cannot be written", options.record);
     }
 }
 

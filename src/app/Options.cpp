@@ -7,6 +7,8 @@
 #include <map>
 #include <stdexcept>
 
+#include "platform/io/Files.h"
+#include "platform/io/Text.h"
 #include "platform/services/PlayerScript.h"
 
 namespace {
@@ -32,6 +34,8 @@ const char* Options::Help() {
            "  --speed X             game seconds in a real one; 0 = as fast as it can\n"
            "  --shot FILE.png       a picture of the last frame\n"
            "  --touch \"T X Y\"       a tap after T seconds; \"T X Y X2 Y2\" drags; can be repeated\n"
+           "  --record FILE         writes down what the player touches\n"
+           "  --replay FILE         plays such touches again\n"
            "  --outcome NAME        of the next advert, purchase, offer or review, like USER_CANCELLED; can be "
            "repeated\n"
            "  --save FOLDER         where the player's things are kept\n"
@@ -62,6 +66,17 @@ Options Options::Read(const std::vector<std::string>& arguments) {
              if (!options.touches.Add(text)) {
                  throw std::invalid_argument(
                      fmt::format("{}: \"{}\" is neither \"time x y\" nor \"time x y x2 y2\"", option, text));
+             }
+         }},
+        {"--record", [&](const std::string&, const std::string& text) { options.record = text; }},
+        {"--replay",
+         [&](const std::string& option, const std::string& text) {
+             const auto lines = Files::Read(text);
+             if (!lines) throw std::invalid_argument(fmt::format("{}: {} cannot be read", option, text));
+             for (const std::string_view line : Text::Split(*lines, '\n')) {
+                 if (!line.empty() && !options.touches.Add(line)) {
+                     throw std::invalid_argument(fmt::format("{}: \"{}\" is no touch", option, line));
+                 }
              }
          }},
         {"--outcome",

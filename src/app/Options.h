@@ -19,6 +19,8 @@ struct Options {
     double speed = 1;
     std::string shot;
     TouchScript touches;
+    /// Where the player's own touches are written at the end, for --replay.
+    std::string record;
     /// How the player's next visits to services end, by the texts that PlayerScript knows.
     std::vector<std::string> outcomes;
     std::string saveFolder;

@@ -38,7 +38,7 @@ Stage::~Stage() {
     _painter.reset();
 }
 
-void Stage::TakeEvents() {
+void Stage::TakeEvents(TouchScript& record, double time) {
     if (!_display) return;
     for (const DisplayEvent& event : _display->TakeEvents()) {
         switch (event.kind) {
@@ -53,6 +53,7 @@ void Stage::TakeEvents() {
                 break;
             default:
                 Input::Feed(event);
+                record.Record(event, time);
                 break;
         }
     }

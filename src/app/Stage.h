@@ -15,8 +15,8 @@ public:
     Stage(App& app, const Options& options);
     ~Stage();
 
-    /// Hands the window's news to the game.
-    void TakeEvents();
+    /// Hands the window's news to the game, and what the player touched to the record.
+    void TakeEvents(TouchScript& record, double time);
     /// Whether the coming frames are drawn.
     void SetDrawing(bool isDrawing) { _isDrawing = isDrawing; }
     /// The player sees what was drawn.

@@ -20,8 +20,10 @@ bool TouchScript::Add(std::string_view line) {
     const bool isWhole = words.eof();
     if (!isWhole || numbers.size() < 3 || numbers.size() == 4 || numbers.size() > 6) return false;
     for (const double number : numbers) {
-        if (!std::isfinite(number) || number < 0) return false;
+        if (!std::isfinite(number)) return false;
     }
+    // Places may be negative: a finger can leave the window.
+    if (numbers[0] < 0 || (numbers.size() == 6 && numbers[5] < 0)) return false;
     Stroke stroke;
     stroke.start = numbers[0];
     stroke.from = stroke.to = Vec2(numbers[1], numbers[2]);

@@ -126,6 +126,7 @@ TEST_F(InputTest, ScriptPlaysWhatWasRecorded) {
         EXPECT_FALSE(played.Add(wrong)) << wrong;
     EXPECT_TRUE(played.Add("0.50 10 20 90 20 1.00"));
     EXPECT_TRUE(played.Add("0.60 30 20"));
+    EXPECT_TRUE(TouchScript().Add("0.60 30 20 -50 20 0.3")) << "out of the window";
     float farthest = 0;
     std::size_t most = 0;
     for (double time = 0; time < 2; time += 0.1) {

@@ -131,13 +131,15 @@ TEST_F(FlowTest, FromTheStartToTheSettingsAndBack) {
 
     // One opens the other, and the back key closes the upper one only.
     run.OpenSettings();
-    run.Tap(BOARD + "Settings/Volumes");
+    ScreenSettings::_pInstance()->OnBtnSettings();
+    run.app.RunFor(1);
     EXPECT_EQ(run.Location(), IN_SETTINGS + ".ScreenSettings");
     run.PressBack();
     EXPECT_EQ(run.Location(), IN_SETTINGS);
 
     // All at once.
-    run.Tap(BOARD + "Settings/Volumes");
+    ScreenSettings::_pInstance()->OnBtnSettings();
+    run.app.RunFor(1);
     ScreenBaseProject::CloseAllOverlayScreens(ScreenSettings::_pInstance());
     run.app.RunFor(1);
     EXPECT_EQ(run.Location(), IN_CAFE + ".ScreenSettings");

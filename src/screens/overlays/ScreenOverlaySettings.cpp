@@ -55,7 +55,6 @@ void ScreenOverlaySettings::OnShowScreen() {
 void ScreenOverlaySettings::OnUpdate() {
     ScreenBaseProject::OnUpdate();
     if (_isComplete && !_screenAnim->IsPlaying()) EndFlow();
-    if (_languagePanel->IsActive()) MarkLanguage();
 }
 
 // ---- closing
@@ -117,6 +116,7 @@ void ScreenOverlaySettings::UpdateVibrate() {
 void ScreenOverlaySettings::ShowPage(bool isLanguagePage) {
     _settingsPanel->SetActive(!isLanguagePage);
     _languagePanel->SetActive(isLanguagePage);
+    if (isLanguagePage) MarkLanguage();
 }
 
 void ScreenOverlaySettings::OnClickChangeLanguageBtn(bool showPanel) {
@@ -126,23 +126,28 @@ void ScreenOverlaySettings::OnClickChangeLanguageBtn(bool showPanel) {
 
 void ScreenOverlaySettings::OnClickLanguageBtn(const std::string& languageCode) {
     LocalisationFacade::Instance()->ForceLanguage(languageCode);
+    MarkLanguage();
     UpdateVibrate();
     PlaySound("INTERACT");
+}
+
+Button& ScreenOverlaySettings::LanguageButton(std::size_t index) const {
+    return *_languageButtonText[index]->Object().GetAbove<Button>();
 }
 
 void ScreenOverlaySettings::HideMissingLanguages() {
     const std::vector<std::string>& known = LocalisationFacade::Instance()->availableLanguages();
     for (std::size_t i = 0; i < std::min(_languageButtonText.size(), LANGUAGES.size()); ++i) {
         const bool isKnown = std::ranges::find(known, LANGUAGES[i]) != known.end();
-        _languageButtonText[i]->Object().GetAbove<Button>()->Object().SetActive(isKnown);
+        LanguageButton(i).Object().SetActive(isKnown);
     }
 }
 
 void ScreenOverlaySettings::MarkLanguage() {
     const auto chosen = std::ranges::find(LANGUAGES, LocalisationFacade::Instance()->language()) - LANGUAGES.begin();
     for (std::size_t i = 0; i < _languageButtonText.size(); ++i) {
-        const Ref<Button> button = _languageButtonText[i]->Object().GetAbove<Button>();
-        button->Get<Image>()->SetSprite(static_cast<std::ptrdiff_t>(i) == chosen ? _chosenLanguage : _otherLanguage);
+        const bool isChosen = static_cast<std::ptrdiff_t>(i) == chosen;
+        LanguageButton(i).Get<Image>()->SetSprite(isChosen ? _chosenLanguage : _otherLanguage);
     }
 }
 

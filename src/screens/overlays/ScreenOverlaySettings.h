@@ -58,6 +58,7 @@ private:
     void ShowPage(bool isLanguagePage);
     void UpdateVibrate();
     void UpdateIcons();
+    Button& LanguageButton(std::size_t index) const;
     void HideMissingLanguages();
     void MarkLanguage();
     static void OpenPage(const char* addressNode, const char* titleNode);

@@ -46,7 +46,7 @@ void Play(App& app, Stage& stage, Options& options) {
             app.Frame(length / steps);
             time += length / steps;
         }
-        stage.Present(options.speed > 0 && !App::IsHurried());
+        stage.Present(options.speed > 0 && !App::IsFrameRateUncapped());
         if (options.isOffscreen && options.speed > 0) std::this_thread::sleep_for(std::chrono::milliseconds(4));
     }
     if (!options.record.empty() && !Files::Write(options.record, record.Text())) {

@@ -8,7 +8,7 @@
 #include "platform/input/Screen.h"
 #include "platform/render/Display.h"
 #include "platform/services/AdvertBanner.h"
-#include "platform/services/CoverPage.h"
+#include "platform/services/ModalPage.h"
 #include "platform/services/PlayerScript.h"
 #include "platform/ui/Interface.h"
 #include "platform/ui/paint/Painter.h"
@@ -72,13 +72,13 @@ void Stage::Draw() {
     _painter->Begin(width, height);
     Interface::Paint(*_painter);
     AdvertBanner::Paint(*_painter);
-    CoverPage::Paint(*_painter);
+    ModalPage::Paint(*_painter);
     _painter->End();
 }
 
 void Stage::Present(bool waitForDisplay) {
     if (!_display || !_isDrawing) return;
-    if (_app.IsCovered()) Draw();  // no frame of the game does
+    if (_app.IsModalOpen()) Draw();  // no frame of the game does
     _display->Present(waitForDisplay);
 }
 

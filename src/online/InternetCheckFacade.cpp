@@ -2,13 +2,13 @@
 
 #include "online/ConnectivityVerifier.h"
 #include "platform/object/Registration.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 
 REGISTER(InternetCheckFacade)
 
 void InternetCheckFacade::OnCreate() {
     Component::OnCreate();
-    World::KeepForever(Object());
+    ObjectRegistry::KeepForever(Object());
 }
 
 bool InternetCheckFacade::_pIsOnline() {

@@ -4,15 +4,15 @@
 #include "platform/frame/Clock.h"
 #include "platform/io/Http.h"
 #include "platform/io/NumberText.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/object/Registration.h"
-#include "platform/object/World.h"
 
 REGISTER(TovixEngine::InternetTime)
 
 namespace TovixEngine {
 
 namespace {
-constexpr const char* LOG_TAG = "[InternetTime] ";
+constexpr const char* TIME_LOG_TAG = "[InternetTime] ";
 }  // namespace
 
 bool InternetTime::_pHasInternetTime() {
@@ -23,7 +23,7 @@ bool InternetTime::_pHasInternetTime() {
 DateTime InternetTime::_pFallbackNow() {
     const Ref<InternetTime> instance = _instance;
     if (instance) return instance->GetNow(true);
-    Log::Warning(LOG_TAG + std::string("No InternetTime instance"));
+    Log::Warning(TIME_LOG_TAG + std::string("No InternetTime instance"));
     return _pDeviceNow();
 }
 
@@ -31,14 +31,14 @@ DateTime InternetTime::GetNow(bool fallBack) const {
     if (_useDeviceTime) return _pDeviceNow();
     if (_hasValidCachedTimeData) return _cachedServerTime + (_pDeviceNow() - _cachedDeviceTime);
     if (fallBack) return _pDeviceNow();
-    Log::Error(LOG_TAG + std::string("GetNow: No valid time data"));
+    Log::Error(TIME_LOG_TAG + std::string("GetNow: No valid time data"));
     return {};
 }
 
 void InternetTime::OnCreate() {
     Component::OnCreate();
     _instance = Ref(*this);
-    World::KeepForever(Object());
+    ObjectRegistry::KeepForever(Object());
     if (_initType == EInitializeType::AWAKE) Init({});
 }
 
@@ -63,9 +63,9 @@ Routine InternetTime::Fetch(Callback<> onComplete) {
 
     const auto serverTime = DateTime::ParseHttp(request.Header("date").value_or(""));
     if (!request.Error().empty()) {
-        Log::Warning(LOG_TAG + ("GetInternetTime: Error: " + request.Error()));
+        Log::Warning(TIME_LOG_TAG + ("GetInternetTime: Error: " + request.Error()));
     } else if (!serverTime) {
-        Log::Warning(LOG_TAG + std::string("GetInternetTime: Error: the answer has no date"));
+        Log::Warning(TIME_LOG_TAG + std::string("GetInternetTime: Error: the answer has no date"));
     } else {
         const TimeSpan roundTrip = _pDeviceNow() - requestTime;
         _cachedDeviceTime = requestTime + TimeSpan(roundTrip.Ticks() >> 1);
@@ -113,7 +113,8 @@ void InternetTime::OnStartInitialising() {
 InitialisationState InternetTime::OnUpdateInitialising() {
     const bool isWaiting = _initState == InitialisationState::INITIALISING;
     if (isWaiting && _initWaitTimeout > 0 && Clock::RealTime() - _initStartTime > _initWaitTimeout) {
-        Log::Warning(LOG_TAG + ("Initialization timed out after " + NumberText::Of(_initWaitTimeout)) + " seconds");
+        Log::Warning(TIME_LOG_TAG + ("Initialization timed out after " + NumberText::Of(_initWaitTimeout)) +
+                     " seconds");
         _initState = InitialisationState::FINISHED;
     }
     return _initState;

@@ -22,6 +22,7 @@
 #include "platform/object/Errors.h"
 #include "platform/object/Registration.h"
 #include "platform/scene/Resources.h"
+#include "ui/localisation/LocalisationFacade.h"
 
 REGISTER(TovixEngine::BaaS::RemoteConfigFacade)
 
@@ -192,7 +193,7 @@ void RemoteConfigFacade::OnAllDataReady() {
         _isConfigDataReady = true;
         _OnConfigDataReady->Raise();
     }
-    if (_textData && OnlineLinks::applyTextPatch) OnlineLinks::applyTextPatch(_textData);
+    if (_textData) LocalisationFacade::Instance()->ApplyPatch(_textData);
 }
 
 bool RemoteConfigFacade::CheckApiVersion() {

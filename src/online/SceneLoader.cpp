@@ -8,7 +8,7 @@
 #include "online/GlobalDownloadQueue.h"
 #include "platform/io/Files.h"
 #include "platform/object/Registration.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 
 REGISTER(SceneLoader)
 
@@ -20,7 +20,7 @@ std::string BundlePath(const Files::Path& folder, const std::string& levelName) 
 
 void SceneLoader::OnCreate() {
     Component::OnCreate();
-    if (_dontDestroyOnLoad) World::KeepForever(Object());
+    if (_dontDestroyOnLoad) ObjectRegistry::KeepForever(Object());
 }
 
 std::string SceneLoader::streamingFilePath() const { return BundlePath(Files::DataFolder(), levelName); }

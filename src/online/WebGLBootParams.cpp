@@ -1,11 +1,11 @@
 #include "online/WebGLBootParams.h"
 
 #include "platform/object/Registration.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 
 REGISTER(WebGLBootParams)
 
 void WebGLBootParams::OnCreate() {
     InitialisationObject::OnCreate();
-    World::KeepForever(Object());
+    ObjectRegistry::KeepForever(Object());
 }

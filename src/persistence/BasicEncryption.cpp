@@ -11,7 +11,7 @@
 #include "platform/base/Random.h"
 #include "platform/io/Text.h"
 #include "platform/object/Registration.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 
 REGISTER(BasicEncryption)
 
@@ -140,7 +140,7 @@ std::string_view AlphabetOr(std::string_view keyOverride) { return keyOverride.e
 Ref<BasicEncryption> BasicEncryption::Instance() {
     if (!*instance) {
         SceneObject& object = SceneObject::Make("BasicEncryption");
-        World::KeepForever(object);
+        ObjectRegistry::KeepForever(object);
         instance = Ref<BasicEncryption>(object.Add<BasicEncryption>());
     }
     return instance;

@@ -14,7 +14,7 @@
 #include "screens/hud/ScreenCafeRoot.h"
 #include "screens/hud/ScreenLayerMainHUD.h"
 #include "screens/hud/ScreenLayerTopMain.h"
-#include "screens/overlays/ScreenSettings.h"
+#include "screens/overlays/settings/ScreenSettings.h"
 #include "ui/haptics/HapticManager.h"
 #include "ui/screens/ScreenFacade.h"
 #include "ui/sound/SoundFacade.h"
@@ -51,7 +51,7 @@ void ScreenBaseProject::OnUpdate() {
 void ScreenBaseProject::OnAppPause(bool isPaused) {
     ScreenBase::OnAppPause(isPaused);
     // An advert or the store over the game is no reason: the screen may wait for its answer.
-    if (isPaused && _closeOnPause && _pIsShowing() && !App::Current().IsCovered()) EndFlow();
+    if (isPaused && _closeOnPause && _pIsShowing() && !App::Current().IsModalOpen()) EndFlow();
 }
 
 // ---- safe area and fade

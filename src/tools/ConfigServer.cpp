@@ -5,7 +5,7 @@
 #include <exception>
 #include <string_view>
 
-#include "platform/io/HttpServer.h"
+#include "tools/server/HttpServer.h"
 
 namespace {
 constexpr const char* USAGE =

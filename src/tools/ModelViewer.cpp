@@ -103,7 +103,7 @@ public:
     WorldLight light;
     CameraView camera;
     std::vector<Person> people;
-    std::vector<Sprite> sprites;
+    std::vector<ParticleQuad> sprites;
 
     void Read(const Json& file) {
         if (const Json other = file["include"]) {
@@ -218,12 +218,12 @@ private:
     }
 
     void ReadSprite(const Json& node) {
-        static const std::map<std::string, Sprite::Shape> SHAPES{{"dot", Sprite::Shape::DOT},
-                                                                 {"soft", Sprite::Shape::SOFT},
-                                                                 {"star", Sprite::Shape::STAR},
-                                                                 {"streak", Sprite::Shape::STREAK},
-                                                                 {"paper", Sprite::Shape::PAPER}};
-        Sprite sprite;
+        static const std::map<std::string, ParticleQuad::Shape> SHAPES{{"dot", ParticleQuad::Shape::DOT},
+                                                                 {"soft", ParticleQuad::Shape::SOFT},
+                                                                 {"star", ParticleQuad::Shape::STAR},
+                                                                 {"streak", ParticleQuad::Shape::STREAK},
+                                                                 {"paper", ParticleQuad::Shape::PAPER}};
+        ParticleQuad sprite;
         const auto shape = SHAPES.find(node["kind"].AsText());
         if (shape != SHAPES.end()) sprite.shape = shape->second;
         sprite.at = Vec3(OnGlobe(node) * Vec4(ReadVector(node["at"]), 1));

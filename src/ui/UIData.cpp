@@ -5,7 +5,7 @@
 #include "online/InternetTime.h"
 #include "platform/base/Log.h"
 #include "platform/object/Registration.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/services/Device.h"
 
 REGISTER(UIData)
@@ -17,7 +17,7 @@ void UIData::OnCreate() {
         SceneObject::Destroy(Object());
         return;
     }
-    World::KeepForever(Object());
+    ObjectRegistry::KeepForever(Object());
     _instance = Ref<UIData>(*this);
 }
 

@@ -7,7 +7,7 @@
 
 #include "platform/frame/App.h"
 #include "platform/render/Display.h"
-#include "platform/services/CoverPage.h"
+#include "platform/services/ModalPage.h"
 
 namespace {
 TEST(StageTest, ShowsWhatCoversTheGame) {
@@ -22,7 +22,7 @@ TEST(StageTest, ShowsWhatCoversTheGame) {
     app.Frame(0.02);
     const auto game = look();
     if (game.empty()) GTEST_SKIP() << "nothing can be drawn here";
-    CoverPage::Open({.title = "Title", .text = "Text", .buttons = {{"Close"}}}, 0, {});
+    ModalPage::Open({.title = "Title", .text = "Text", .buttons = {{"Close"}}}, 0, {});
     app.Frame(0.02);
     EXPECT_NE(look(), game);
     app.RunFor(2);

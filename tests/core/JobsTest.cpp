@@ -13,7 +13,7 @@
 #include "platform/base/Log.h"
 #include "platform/frame/App.h"
 #include "platform/object/SceneObject.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -393,7 +393,7 @@ TEST(CorountineHelperTest, ARoutineBegunAgainGoesOn) {
 TEST(SurvivorsTest, ForwardersAndMarkedObjectsStay) {
     LogCapture log;
     App app;
-    World::Current().SetPresentScene(1);
+    ObjectRegistry::Current().SetCurrentScene(1);
     EXPECT_FALSE(RunFromMain::_pDidRunFromMain());
     EXPECT_EQ(log.Count(Log::Level::WARNING, "[RunFromMain] Did not run from Main"), 1);
     const Ref<SceneObject> main = SceneObject::Make("main");
@@ -409,7 +409,7 @@ TEST(SurvivorsTest, ForwardersAndMarkedObjectsStay) {
     forwarder.OnUpdateFunction = [&] {
         if (++calls == 2) forwarder.OnUpdateFunction = nullptr;
     };
-    World::Current().Unload(1);
+    ObjectRegistry::Current().Unload(1);
     EXPECT_FALSE(main);
     EXPECT_TRUE(marked);
     app.RunFor(0.5, 0.1);

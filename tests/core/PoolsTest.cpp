@@ -20,7 +20,7 @@ using EPolicy = PrefabPool::EInstantiateFailedPolicy;
 
 class PoolsTest : public testing::Test {
 protected:
-    PoolsTest() { Resources::AddFolder(SOURCE_FOLDER "/tests/core/data"); }
+    PoolsTest() { Resources::AddFolder("tests/core/data"); }
 
     /// Templates named A and B, in these numbers.
     static PrefabPool& MakePool(int countA, int countB = 0, EPolicy policy = EPolicy::FAIL) {
@@ -299,9 +299,9 @@ private:
 
 TEST_F(PoolsTest, SpawnerTellsOwnerAndObjectsAndReusesTheOldest) {
     ASSERT_TRUE(Scenes::Load("spawner"));
-    ObjectSpawner& spawner = *World::Find<ObjectSpawner>();
-    Fairy& owner = *World::FindObject("Queen")->Get<Fairy>();
-    World::Find<PrefabPool>()->Initialize();
+    ObjectSpawner& spawner = *ObjectRegistry::Find<ObjectSpawner>();
+    Fairy& owner = *ObjectRegistry::FindObject("Queen")->Get<Fairy>();
+    ObjectRegistry::Find<PrefabPool>()->Initialize();
 
     OnePlace onePlace;
     std::vector<Ref<SceneObject>> spawned;
@@ -319,7 +319,7 @@ TEST_F(PoolsTest, SpawnerTellsOwnerAndObjectsAndReusesTheOldest) {
     spawner.DespawnObject(*spawned[0]);
     EXPECT_EQ(log.Count(Log::Level::WARNING, "[ObjectSpawner] Cannot despawn object"), 1);
     spawner.DespawnAll();
-    EXPECT_EQ(World::Find<PrefabPool>()->_pActiveCount(), 0);
+    EXPECT_EQ(ObjectRegistry::Find<PrefabPool>()->_pActiveCount(), 0);
 }
 
 }  // namespace

@@ -66,7 +66,7 @@ REGISTER(Licence)
 
 class SingletonsTest : public testing::Test {
 protected:
-    SingletonsTest() { Resources::AddFolder(SOURCE_FOLDER "/tests/core/data"); }
+    SingletonsTest() { Resources::AddFolder("tests/core/data"); }
     App app;
     LogCapture log;
 };
@@ -77,7 +77,7 @@ TEST_F(SingletonsTest, FindsTheSceneOneBeforeItsOwnHookAndInitialisesItOnce) {
     ASSERT_TRUE(jukebox);
     EXPECT_EQ(jukebox->Name(), "Corner");
     EXPECT_EQ(jukebox->initialised, 1);
-    EXPECT_EQ(World::Find<Barmaid>()->jukebox, jukebox);
+    EXPECT_EQ(ObjectRegistry::Find<Barmaid>()->jukebox, jukebox);
     EXPECT_EQ(log.Problems(), "");
 }
 

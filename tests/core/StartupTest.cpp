@@ -56,7 +56,7 @@ REGISTER(Promoter)
 
 class StartupTest : public testing::Test {
 protected:
-    StartupTest() { Resources::AddFolder(SOURCE_FOLDER "/tests/core/data"); }
+    StartupTest() { Resources::AddFolder("tests/core/data"); }
     static SlowService& MakeJob(const char* name, SceneObject* parent = nullptr) {
         return SceneObject::Make(name, parent).Add<SlowService>();
     }
@@ -68,7 +68,7 @@ protected:
 
 TEST_F(StartupTest, ACafeComesUpInTheOrderOfItsNumbers) {
     ASSERT_TRUE(Scenes::Load("startup"));
-    EXPECT_FALSE(World::Find<Promoter>()->customer);
+    EXPECT_FALSE(ObjectRegistry::Find<Promoter>()->customer);
     int finished = 0;
     InitialisationFacade::_pInstance()->_pOnFinished().Add(Owner(), [&] { ++finished; });
 
@@ -78,7 +78,7 @@ TEST_F(StartupTest, ACafeComesUpInTheOrderOfItsNumbers) {
     for (int i = 0; i < static_cast<int>(ePooledObjects::NUM_POOLS); ++i) {
         EXPECT_TRUE(ObjectPoolProject::GetObjectFromPool(static_cast<ePooledObjects>(i))) << i;
     }
-    EXPECT_TRUE(World::Find<Promoter>()->customer);
+    EXPECT_TRUE(ObjectRegistry::Find<Promoter>()->customer);
     EXPECT_EQ(log.Problems(), "");
 
     // The runner stays, and starts the jobs of the next scene, too.

@@ -1,7 +1,7 @@
 #include "online/DownloadRequest.h"
 
 #include "OnlineTest.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/render/Display.h"
 
 using testing::ElementsAre;
@@ -29,7 +29,7 @@ protected:
         EXPECT_TRUE(RunUntil([this] { return !reports.empty(); }));
         app->RunFor(0.02, 0.002);
         EXPECT_FALSE(
-            World::FindObject("Download [" + DownloadRequest::GenerateFileNameFromURL(request.requestUrl()) + "]"));
+            ObjectRegistry::FindObject("Download [" + DownloadRequest::GenerateFileNameFromURL(request.requestUrl()) + "]"));
         if (reports == "+") return request._pResponseString().value();
         return reports + request._pErrorString().value();
     }

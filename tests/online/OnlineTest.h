@@ -10,7 +10,7 @@
 #include "platform/base/Log.h"
 #include "platform/frame/App.h"
 #include "platform/io/Files.h"
-#include "platform/io/HttpServer.h"
+#include "tools/server/HttpServer.h"
 
 /// A device with its own files, and a server beside it that lives as long as the test.
 class OnlineTest : public testing::Test {

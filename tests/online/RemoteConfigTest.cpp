@@ -10,6 +10,7 @@
 #include "platform/io/Preferences.h"
 #include "platform/scene/Resources.h"
 #include "platform/scene/Scenes.h"
+#include "ui/localisation/LocalisationFacade.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -23,16 +24,13 @@ class RemoteConfigTest : public OnlineTest {
 protected:
     RemoteConfigTest() {
         OnlineLinks::isFirstLaunch = [] { return isFirstLaunch; };
-        OnlineLinks::applyTextPatch = [](const Json& patch) { patches.push_back(patch.ToJson()); };
         isFirstLaunch = false;
-        patches.clear();
         Files::Write(game / "texts/shipped.json", R"({"APIVersion": 1, "Source": "shipped"})");
         Serve("streams.json", R"({"Streams": [{"StreamID": "TEST"}]})");
         ServeConfig("server");
     }
     ~RemoteConfigTest() override {
         OnlineLinks::isFirstLaunch = nullptr;
-        OnlineLinks::applyTextPatch = nullptr;
         OnlineLinks::showDebugPage = nullptr;
     }
 
@@ -73,7 +71,6 @@ protected:
     static RemoteConfigFacade& Config() { return *RemoteConfigFacade::_pInstance(); }
 
     static inline bool isFirstLaunch;
-    static inline std::vector<std::string> patches;
 
     const Files::Path game = device / "game";
     std::string deadAddress;
@@ -164,7 +161,6 @@ TEST_F(RemoteConfigTest, PassesOverFilesThatAreNoConfiguration) {
         EXPECT_EQ(Start(R"(, "_useRemoteText": true)"), "shipped") << text;
         EXPECT_EQ(readyCount, 1) << text;
     }
-    EXPECT_THAT(patches, IsEmpty());
     ServeConfig("server");
     EXPECT_EQ(Start(), "server");
     Serve("balancing.json", "<html>Log in</html>");
@@ -172,9 +168,9 @@ TEST_F(RemoteConfigTest, PassesOverFilesThatAreNoConfiguration) {
     EXPECT_EQ(log.Count(Log::Level::EXCEPTION), 0);
     EXPECT_EQ(log.Count(Log::Level::ERROR), 0) << log.Problems();
 
-    Serve("localisation.txt", R"({"localisation": {"HELLO": "Hi"}})");
+    Serve("localisation.txt", R"({"localisation": {"HELLO": {"EN": "Hi"}}})");
     Start(R"(, "_useRemoteText": true, "_useRemoteConfig": false)");
-    EXPECT_THAT(patches, ElementsAre(R"({"localisation":{"HELLO":"Hi"}})"));
+    EXPECT_EQ(LocalisationFacade::Instance()->GetString("HELLO", "EN"), "Hi");
 }
 
 TEST_F(RemoteConfigTest, RefusesConfigurationForOtherVersionsOfTheGame) {

@@ -5,7 +5,7 @@
 #include "core/startup/InitialisationObject.h"
 #include "online/DefaultSceneLoader.h"
 #include "platform/object/Registration.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/scene/Resources.h"
 
 using testing::ElementsAre;
@@ -54,7 +54,7 @@ TEST_F(SceneLoaderTest, ReplacesTheSceneAndTellsOnce) {
     app->Frame(0.01);
     EXPECT_THAT(notes, IsEmpty());
     EXPECT_TRUE(RunUntil([&] { return !notes.empty(); }));
-    EXPECT_TRUE(World::FindObject("In A"));
+    EXPECT_TRUE(ObjectRegistry::FindObject("In A"));
     EXPECT_TRUE(SceneLoader::IsSceneLoadedLast("A"));
 
     EXPECT_FALSE(DefaultSceneLoader::LoadLevel("A", true, false, false, Note("A is there")));
@@ -63,7 +63,7 @@ TEST_F(SceneLoaderTest, ReplacesTheSceneAndTellsOnce) {
     EXPECT_TRUE(DefaultSceneLoader::LoadLevel("A", false, true, true));
     EXPECT_TRUE(SceneLoader::IsSceneLoadedLast("A"));
     EXPECT_TRUE(DefaultSceneLoader::ClearScene(false, Note("clear")));
-    EXPECT_FALSE(World::FindObject("In A") || World::FindObject("In B") || SceneLoader::IsSceneLoaded("B"));
+    EXPECT_FALSE(ObjectRegistry::FindObject("In A") || ObjectRegistry::FindObject("In B") || SceneLoader::IsSceneLoaded("B"));
     EXPECT_THAT(notes, ElementsAre("A", "A is there", "B", "clear"));
 }
 
@@ -72,9 +72,9 @@ TEST_F(SceneLoaderTest, WaitsForTheJobsOfTheNewScene) {
     DefaultSceneLoader::LoadLevel("Slow", true, false, true, Note("ready"), true);
     RunUntil([&] { return notes.size() == 2; });
     EXPECT_THAT(notes, ElementsAre("loaded", "ready"));
-    EXPECT_EQ(World::FindAll<SlowStarter>().size(), 1u);
+    EXPECT_EQ(ObjectRegistry::FindAll<SlowStarter>().size(), 1u);
     EXPECT_TRUE(InitialisationFacade::_pInstance()->_pHasFinished());
-    EXPECT_EQ(World::FindObject("In Slow")->Get<SlowStarter>()->_pInitialisationState(), InitialisationState::FINISHED);
+    EXPECT_EQ(ObjectRegistry::FindObject("In Slow")->Get<SlowStarter>()->_pInitialisationState(), InitialisationState::FINISHED);
 }
 
 TEST_F(SceneLoaderTest, DoesNotCallAMissingSceneLoaded) {
@@ -99,7 +99,7 @@ TEST_F(SceneLoaderTest, TellsEachCallerOfItsOwnScene) {
     const auto load = [&](const std::string& name) {
         loader.levelName = name;
         loader.AttemptLoadLevel(Callback<bool>(loader, [this, name](bool isLoaded) {
-            notes.push_back(name + (isLoaded && World::FindObject("In " + name) ? " loaded" : " overtaken"));
+            notes.push_back(name + (isLoaded && ObjectRegistry::FindObject("In " + name) ? " loaded" : " overtaken"));
         }));
     };
     load("A");
@@ -110,7 +110,7 @@ TEST_F(SceneLoaderTest, TellsEachCallerOfItsOwnScene) {
     EXPECT_THAT(notes, ElementsAre("A overtaken", "B overtaken", "Empty loaded"));
     app->RunFor(0.1);
     EXPECT_TRUE(SceneLoader::IsSceneLoadedLast("Empty"));
-    EXPECT_TRUE(World::FindObject("In Empty"));
+    EXPECT_TRUE(ObjectRegistry::FindObject("In Empty"));
 }
 
 TEST_F(SceneLoaderTest, ReadsScenesFromBundles) {
@@ -123,7 +123,7 @@ TEST_F(SceneLoaderTest, ReadsScenesFromBundles) {
     Files::Write(loader.persistantFilePath(), R"({"objects": [{"name": "In Extra"}]})");
     loader.OnStartInitialising();
     EXPECT_TRUE(RunUntil([&] { return loader.OnUpdateInitialising() == InitialisationState::FINISHED; }));
-    EXPECT_TRUE(World::FindObject("In Extra")) << log.Problems();
+    EXPECT_TRUE(ObjectRegistry::FindObject("In Extra")) << log.Problems();
     EXPECT_TRUE(SceneLoader::IsSceneLoadedLast("Extra"));
     EXPECT_FALSE(Scenes::CanLoad("Extra"));
 }

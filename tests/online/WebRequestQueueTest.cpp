@@ -111,7 +111,7 @@ TEST_F(WebRequestQueueTest, TheGameHasOneQueue) {
     EXPECT_THAT(sent, ElementsAre("a", "b"));
     EXPECT_THAT(ended, ElementsAre(id));
     EXPECT_TRUE(GlobalDownloadQueue::_pInstance().Get() == global.Get());
-    EXPECT_EQ(World::FindAll<GlobalDownloadQueue>().size(), 1u);
+    EXPECT_EQ(ObjectRegistry::FindAll<GlobalDownloadQueue>().size(), 1u);
 }
 
 }  // namespace

@@ -5,7 +5,7 @@
 #include "platform/base/Log.h"
 #include "platform/frame/App.h"
 #include "platform/object/SceneObject.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 
 namespace {
 constexpr std::string_view ALPHABET = "abcdefghijklmnop";
@@ -104,9 +104,9 @@ TEST_F(SlicedEncryptionTest, AnswersForDamagedTextToo) {
 }
 
 TEST_F(SlicedEncryptionTest, SurvivesSceneChangesAndIsMadeAgain) {
-    World::Current().SetPresentScene(3);
+    ObjectRegistry::Current().SetCurrentScene(3);
     const Ref<BasicEncryption> shared = BasicEncryption::Instance();
-    World::Current().Unload(3);
+    ObjectRegistry::Current().Unload(3);
     ASSERT_TRUE(shared);
     EXPECT_TRUE(BasicEncryption::Instance() == shared);
     SceneObject::Destroy(shared->Object());

@@ -1,7 +1,5 @@
 #include <gmock/gmock.h>
 
-#include <filesystem>
-
 #include "core/singletons/Facades.h"
 #include "platform/base/Log.h"
 #include "platform/frame/App.h"
@@ -10,7 +8,7 @@
 #include "platform/input/Screen.h"
 #include "platform/io/Files.h"
 #include "platform/io/SystemLanguage.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/scene/Scenes.h"
 #include "platform/services/WebBrowser.h"
 #include "platform/ui/Image.h"
@@ -19,63 +17,16 @@
 #include "platform/ui/Toggle.h"
 #include "platform/ui/UiRect.h"
 #include "screens/hud/ScreenCafeRoot.h"
-#include "screens/overlays/ScreenOverlaySettings.h"
-#include "screens/overlays/ScreenSettings.h"
+#include "screens/overlays/settings/ScreenOverlaySettings.h"
+#include "screens/overlays/settings/ScreenSettings.h"
+#include "tests/support/GameRun.h"
 #include "ui/haptics/HapticManager.h"
 #include "ui/screens/ScreenFacade.h"
 #include "ui/screens/ScreenHelper.h"
 #include "ui/sound/SoundController.h"
 
 namespace {
-/// One run of the whole game, on a device that keeps its data from one run to the next.
-class GameRun {
-public:
-    GameRun() {
-        Screen::Set({540, 960});
-        UseSystemLanguage(SystemLanguage::English);
-        Scenes::Load("start");
-    }
-    ~GameRun() {
-        for (const Log::Line& line : log.Lines())
-            EXPECT_LT(line.level, Log::Level::ERROR) << line.text << " " << line.about;
-    }
-
-    /// Until the player can do something.
-    void GoToCafe() {
-        ASSERT_TRUE(app.RunUntil([] {
-            const auto cafe = ScreenCafeRoot::_pInstance();
-            return cafe && cafe->_pIsShowing() && !cafe->_pIsShowingLoadingScreen();
-        }));
-    }
-    std::string Location() const { return Facades<ScreenFacade>::Instance()->_pCurrentLocation(); }
-
-    static UiRect& Find(std::string_view path) {
-        const Ref<SceneObject> found = World::FindObject("Interface/Canvas")->Find(path);
-        EXPECT_TRUE(found) << path;
-        return UiRect::Of(*found);
-    }
-    static std::string TextAt(std::string_view path) { return Find(path).Get<RichText>()->Text(); }
-
-    /// A finger on the element, this share of the way across it.
-    void Tap(std::string_view path, float across = 0.5f) {
-        const Rect place = Find(path).ScreenRect();
-        const Vec2 point(place.x + place.width * across, place.y + place.height / 2);
-        for (const auto kind : {DisplayEvent::Kind::POINTER_DOWN, DisplayEvent::Kind::POINTER_UP}) {
-            Input::Feed({.kind = kind, .position = {point.x, Screen::Size().y - point.y}});
-            app.Frame(1 / 30.0);
-        }
-        app.RunFor(0.6);
-    }
-    void PressBack() {
-        Input::Feed({.kind = DisplayEvent::Kind::KEY_DOWN, .key = "Escape"});
-        Input::Feed({.kind = DisplayEvent::Kind::KEY_UP, .key = "Escape"});
-        app.RunFor(0.6);
-    }
-    void OpenSettings() { Tap("ScreenLayerMainHUD/Safe/Column/Settings"); }
-
-    LogCapture log;
-    App app;
-};
+void OpenSettings(GameRun& run) { run.Tap("ScreenLayerMainHUD/Safe/Column/Settings"); }
 
 const std::string CLOSE = "ScreenOverlaySettings/Window/Rail/Close";
 const std::string BOARD = "ScreenOverlaySettings/Window/Board/";
@@ -83,25 +34,19 @@ const std::string IN_CAFE = "ScreenCafeRoot", IN_SETTINGS = "ScreenCafeRoot.Scre
 
 class FlowTest : public testing::Test {
 protected:
-    FlowTest() {
-        folder = std::filesystem::temp_directory_path() / ("cafe-flow-" + std::to_string(getpid()));
-        std::filesystem::remove_all(folder);
-        Files::SetPersistentFolder(folder);
-    }
-    ~FlowTest() override { std::filesystem::remove_all(folder); }
-    std::filesystem::path folder;
+    TestDevice device;
 };
 
 TEST_F(FlowTest, FromTheStartToTheSettingsAndBack) {
-    GameRun run;
+    GameRun run(device);
     ASSERT_TRUE(run.app.RunUntil([&] { return run.Location() == "ScreenLoadingInitial"; }, 1));
     EXPECT_THAT(run.TextAt("ScreenLoadingInitial/Kiosk/Stand/Version"), testing::StartsWith("v. "));
     run.GoToCafe();
     EXPECT_EQ(run.Location(), IN_CAFE);
     EXPECT_TRUE(ScreenBaseProject::IsBaseScreenOnTop());
-    EXPECT_FALSE(App::IsHurried());
+    EXPECT_FALSE(App::IsFrameRateUncapped());
 
-    run.OpenSettings();
+    OpenSettings(run);
     EXPECT_EQ(run.Location(), IN_SETTINGS);
     EXPECT_FALSE(ScreenBaseProject::IsBaseScreenOnTop());
     run.Tap(BOARD + "Settings/Language");
@@ -119,7 +64,7 @@ TEST_F(FlowTest, FromTheStartToTheSettingsAndBack) {
     EXPECT_EQ(run.Location(), IN_CAFE);
 
     // With the back key, one page after the other.
-    run.OpenSettings();
+    OpenSettings(run);
     run.Tap(BOARD + "Settings/Language");
     run.PressBack();
     EXPECT_EQ(run.Location(), IN_SETTINGS);
@@ -130,7 +75,7 @@ TEST_F(FlowTest, FromTheStartToTheSettingsAndBack) {
     EXPECT_EQ(run.Location(), IN_CAFE);
 
     // One opens the other, and the back key closes the upper one only.
-    run.OpenSettings();
+    OpenSettings(run);
     ScreenSettings::_pInstance()->OnBtnSettings();
     run.app.RunFor(1);
     EXPECT_EQ(run.Location(), IN_SETTINGS + ".ScreenSettings");
@@ -146,15 +91,15 @@ TEST_F(FlowTest, FromTheStartToTheSettingsAndBack) {
     ScreenBaseProject::CloseAllOverlayScreens();
     run.app.RunFor(1);
     EXPECT_EQ(run.Location(), IN_CAFE);
-    run.OpenSettings();  // the buttons work again
+    OpenSettings(run);  // the buttons work again
     EXPECT_EQ(run.Location(), IN_SETTINGS);
 }
 
 TEST_F(FlowTest, SettingsAreKeptAfterARestart) {
     {
-        GameRun run;
+        GameRun run(device);
         run.GoToCafe();
-        run.OpenSettings();
+        OpenSettings(run);
         run.Tap(BOARD + "Settings/Music/Volume", 0);
         run.Tap(BOARD + "Settings/Sounds/Volume", 0.25f);
         run.Tap(BOARD + "Settings/Vibration");
@@ -163,9 +108,9 @@ TEST_F(FlowTest, SettingsAreKeptAfterARestart) {
         run.Tap(BOARD + "Languages/Names/RU");
         run.app.SetPaused(true);  // and then the phone ends it
     }
-    GameRun run;
+    GameRun run(device);
     run.GoToCafe();
-    run.OpenSettings();
+    OpenSettings(run);
     EXPECT_EQ(run.TextAt(BOARD + "Settings/Title"), "Настройки");
     EXPECT_EQ(run.Find(BOARD + "Settings/Music/Volume").Get<Slider>()->Value(), 0);
     EXPECT_TRUE(run.Find(BOARD + "Settings/Music/Disc/Muted").Object().IsActive());
@@ -176,22 +121,22 @@ TEST_F(FlowTest, SettingsAreKeptAfterARestart) {
 }
 
 TEST_F(FlowTest, NextCafeGetsScreensOfItsOwn) {
-    GameRun run;
+    GameRun run(device);
     run.GoToCafe();
-    run.OpenSettings();
+    OpenSettings(run);
     const Ref<ScreenCafeRoot> first = ScreenCafeRoot::_pInstance();
     ScreenHelper::ShowLoadingScreenAndLoadScene("VARI_REREDAR");
     ASSERT_TRUE(run.app.RunUntil([&] { return !first; }));
     run.GoToCafe();
     EXPECT_EQ(run.Location(), IN_CAFE);
-    run.OpenSettings();
+    OpenSettings(run);
     EXPECT_EQ(run.Location(), IN_SETTINGS);
 }
 
 TEST_F(FlowTest, PagesOfTheWebOpenOnceAndTheGameGoesOn) {
-    GameRun run;
+    GameRun run(device);
     run.GoToCafe();
-    run.OpenSettings();
+    OpenSettings(run);
     ScreenOverlaySettings& settings = *ScreenOverlaySettings::_pInstance();
     settings.OnClickTermsBtn();
     settings.OnClickPrivacyBtn();
@@ -202,7 +147,7 @@ TEST_F(FlowTest, PagesOfTheWebOpenOnceAndTheGameGoesOn) {
 }
 
 TEST_F(FlowTest, ChannelsAreMutedOneByOne) {
-    GameRun run;
+    GameRun run(device);
     run.GoToCafe();
     ScreenSettings::_pInstance()->OnBtnSettings();
     run.app.RunFor(0.6);
@@ -221,7 +166,7 @@ TEST_F(FlowTest, ChannelsAreMutedOneByOne) {
 }
 
 TEST_F(FlowTest, FitsNotchesAndStandsStill) {
-    GameRun run;
+    GameRun run(device);
     Screen::Set({540, 1140}, {0, 30, 540, 1060});
     run.GoToCafe();
     const Rect settings = run.Find("ScreenLayerMainHUD/Safe/Column/Settings").ScreenRect();
@@ -236,6 +181,6 @@ TEST_F(FlowTest, FitsNotchesAndStandsStill) {
     const float before = spinner.Object().LocalEuler().z;
     run.app.RunFor(1 / 3.0);
     EXPECT_NEAR(std::remainder(before - spinner.Object().LocalEuler().z - 90, 360), 0, 10);
-    EXPECT_TRUE(App::IsHurried());
+    EXPECT_TRUE(App::IsFrameRateUncapped());
 }
 }  // namespace

@@ -1,11 +1,11 @@
 #include "core/helpers/DontDestroyOnLoad.h"
 
 #include "platform/object/Registration.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 
 REGISTER(DontDestroyOnLoad)
 
 void DontDestroyOnLoad::OnCreate() {
     Component::OnCreate();
-    World::KeepForever(Object());
+    ObjectRegistry::KeepForever(Object());
 }

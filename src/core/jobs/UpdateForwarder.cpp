@@ -1,13 +1,13 @@
 #include "core/jobs/UpdateForwarder.h"
 
 #include "platform/object/Registration.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 
 REGISTER(UpdateForwarder)
 
 void UpdateForwarder::OnCreate() {
     Component::OnCreate();
-    World::KeepForever(Object());
+    ObjectRegistry::KeepForever(Object());
 }
 
 void UpdateForwarder::OnUpdate() {

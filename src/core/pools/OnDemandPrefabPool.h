@@ -3,7 +3,7 @@
 #include "core/pools/PrefabPool.h"
 #include "platform/base/PerRun.h"
 #include "platform/object/TypeName.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 
 /// A pool that makes itself on first use, on an object of its own that outlives scenes. The subclass names the
 /// template, whose copies have a PrefabType.
@@ -15,7 +15,7 @@ public:
     static Ref<PoolType> _pInstance() {
         if (!*_sInstance) {
             SceneObject& object = SceneObject::Make(ShortTypeName<PoolType>());
-            World::KeepForever(object);
+            ObjectRegistry::KeepForever(object);
             _sInstance = Ref<PoolType>(object.Add<PoolType>());
         }
         return _sInstance;

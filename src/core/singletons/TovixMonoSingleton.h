@@ -4,7 +4,7 @@
 #include "platform/base/PerRun.h"
 #include "platform/object/Component.h"
 #include "platform/object/SceneObject.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/scene/Resources.h"
 
 /// The base of a component that exists once:
@@ -56,7 +56,7 @@ Ref<T> TovixMonoSingleton<T>::_pInstance() {
     if (_hasBeenFinalDestroyed) return {};
     if (_pExists()) return _instance;
 
-    Ref<T> instance = World::Find<T>();
+    Ref<T> instance = ObjectRegistry::Find<T>();
     if (!instance) {
         if (const Ref<SceneObject> original = Resources::Template(ShortTypeName<T>()))
             instance = SceneObject::Copy(*original).template Get<T>();
@@ -79,7 +79,7 @@ Ref<T> TovixMonoSingleton<T>::_pInstance() {
 template <class T>
 void TovixMonoSingleton<T>::OnCreate() {
     Component::OnCreate();
-    if (_dontDestroyOnLoad) World::KeepForever(Object());
+    if (_dontDestroyOnLoad) ObjectRegistry::KeepForever(Object());
     const Ref<T> self = static_cast<T*>(this);
     if (!_pExists()) {
         if (_hasBeenFinalDestroyed) return;

@@ -12,9 +12,9 @@
 REGISTER(Animator)
 
 namespace {
-PerRun<StepList<Animator>> moving;
-const FrameStep step(
-    App::Phase::ANIMATION, [] { moving->Run(); }, 1);
+PerRun<StepList<Animator>> runningAnimators;
+const FrameStep animatorStep(
+    App::Phase::ANIMATION, [] { runningAnimators->Run(); }, 1);
 }  // namespace
 
 // ---- parameters
@@ -31,7 +31,7 @@ void Animator::Set(int id, float value, bool isTrigger) {
     if (found->value == value) return;
     found->value = value;
     _isNewsWaiting = true;
-    if (Object().IsActiveInScene()) moving->Add(*this);
+    if (Object().IsActiveInScene()) runningAnimators->Add(*this);
 }
 
 void Animator::SetTrigger(Parameter parameter) {
@@ -44,13 +44,13 @@ void Animator::SetMachine(const Ref<StateMachine>& machine) {
     if (_machine == machine) return;
     _machine = machine;
     Reset();
-    if (IsActiveAndEnabled()) moving->Add(*this);
+    if (IsActiveAndEnabled()) runningAnimators->Add(*this);
 }
 
 void Animator::OnEnable() {
     Component::OnEnable();
     _lastStep = Now();
-    moving->Add(*this);
+    runningAnimators->Add(*this);
 }
 
 void Animator::OnDisable() {
@@ -174,7 +174,7 @@ void Animator::OnStateEntered(const State& state) {
     _clip = nullptr;
     if (!state.clip) return;
     const auto known =
-        std::ranges::find_if(_clips, [&](const auto& clip) { return &clip->TheClip() == state.clip.Get(); });
+        std::ranges::find_if(_clips, [&](const auto& clip) { return &clip->GetClip() == state.clip.Get(); });
     if (known == _clips.end()) {
         _clips.push_back(std::make_unique<BoundClip>(*state.clip, Object()));
         _clip = _clips.back().get();

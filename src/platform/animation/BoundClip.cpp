@@ -77,13 +77,13 @@ void BoundClip::Move(const Target& target, Vec4 value, float share) {
         object.SetActive(value.x >= 0.5f);
         return;
     }
-    const bool isTurn = target.kind == Kind::TURN, isPlace = target.kind == Kind::PLACE;
+    const bool isRotation = target.kind == Kind::TURN, isPlace = target.kind == Kind::PLACE;
     Vec3 to = value;
     if (target.count == 1) {
-        to = isTurn ? object.LocalEuler() : isPlace ? object.LocalPosition() : object.LocalScale();
+        to = isRotation ? object.LocalEuler() : isPlace ? object.LocalPosition() : object.LocalScale();
         to[target.first] = value.x;
     }
-    if (isTurn) {
+    if (isRotation) {
         object.SetLocalRotation(share < 1 ? Blend(object.LocalRotation(), FromEuler(to), share) : FromEuler(to));
     } else if (isPlace) {
         object.SetLocalPosition(share < 1 ? Blend(object.LocalPosition(), to, share) : to);

@@ -13,7 +13,7 @@ public:
     /// What the clip names and the object does not have is an error line; the rest moves.
     BoundClip(const Clip& clip, SceneObject& object);
 
-    const Clip& TheClip() const { return *_clip; }
+    const Clip& GetClip() const { return *_clip; }
     /// Brings everything to where it is so many seconds after the start. A share below 1 goes only that part of the way
     /// from where things are now, for blending. What has its value already is left alone.
     void Show(float seconds, float share = 1) const;

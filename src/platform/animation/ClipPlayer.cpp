@@ -60,7 +60,7 @@ void ClipPlayer::Show(std::string_view clip, float seconds) {
 
 float ClipPlayer::Length(std::string_view clip) {
     const Known* known = Find(clip);
-    return known ? known->bound.TheClip().length : 0;
+    return known ? known->bound.GetClip().length : 0;
 }
 
 void ClipPlayer::SetSpeed(std::string_view clip, float speed) {
@@ -74,7 +74,7 @@ void ClipPlayer::OnEnable() {
 bool ClipPlayer::Step() {
     if (!_isPlaying) return false;
     const BoundClip& bound = _current->bound;
-    const Clip& clip = bound.TheClip();
+    const Clip& clip = bound.GetClip();
     const double now = Clock::Time();
     _passed += (now - _lastStep) * _current->speed;
     _lastStep = now;

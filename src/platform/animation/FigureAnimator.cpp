@@ -1,6 +1,6 @@
 #include "platform/animation/FigureAnimator.h"
 
-#include "platform/animation/PoseBook.h"
+#include "platform/animation/PoseLibrary.h"
 #include "platform/object/Registration.h"
 
 REGISTER(FigureAnimator)
@@ -24,7 +24,7 @@ bool FigureAnimator::IsLooping(const State& state) const {
 
 void FigureAnimator::OnStateEntered(const State& state) {
     Animator::OnStateEntered(state);
-    _movement = state.pose.empty() ? nullptr : PoseBook::Find(state.pose);
+    _movement = state.pose.empty() ? nullptr : PoseLibrary::Find(state.pose);
 }
 
 void FigureAnimator::Show(const State& state, double time, float share) {

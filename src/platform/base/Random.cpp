@@ -1,17 +1,24 @@
 #include "platform/base/Random.h"
 
+#include <optional>
 #include <random>
 
 #include "platform/base/PerRun.h"
 
 namespace {
+std::optional<std::uint64_t> seedOfEveryRun;
+
+std::uint64_t SystemSeed() { return (std::uint64_t(std::random_device{}()) << 32) ^ std::random_device{}(); }
+
 struct Source {
-    RandomGenerator generator{(std::uint64_t(std::random_device{}()) << 32) ^ std::random_device{}()};
+    RandomGenerator generator{seedOfEveryRun ? *seedOfEveryRun : SystemSeed()};
 };
 PerRun<Source> source;
 }  // namespace
 
 void Random::Seed(std::uint64_t seed) { source->generator = RandomGenerator(seed); }
+
+void Random::SeedEveryRun(std::uint64_t seed) { seedOfEveryRun = seed; }
 
 std::uint64_t Random::Bits() { return source->generator(); }
 

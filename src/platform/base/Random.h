@@ -9,6 +9,8 @@
 class Random {
 public:
     static void Seed(std::uint64_t seed);
+    /// Every run of the app that begins from now on starts with this seed, not with one from the system.
+    static void SeedEveryRun(std::uint64_t seed);
     /// A whole number from the first up to, but not including, the second. Equal bounds give that number.
     static int Range(int from, int below);
     /// A number between the two, both included.

@@ -11,12 +11,12 @@
 #include "platform/io/Http.h"
 #include "platform/io/Preferences.h"
 #include "platform/object/Errors.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/scene/Scenes.h"
 
 namespace {
-App* current = nullptr;
-PerRun<bool> isHurried;
+App* currentApp = nullptr;
+PerRun<bool> isFrameRateUncapped;
 
 struct EngineStep {
     void (*run)();
@@ -34,29 +34,29 @@ double RealSeconds() {
 }  // namespace
 
 App::App() {
-    if (current) throw std::logic_error("only one app can run at a time");
-    current = this;
+    if (currentApp) throw std::logic_error("only one app can run at a time");
+    currentApp = this;
     _lastFrame = RealSeconds();
 }
 
 App::~App() {
     // Quit comes while everything is alive; then all objects go, then what the last hooks saved is written.
-    World& world = World::Current();
+    ObjectRegistry& world = ObjectRegistry::Current();
     world.TellQuit();
     Scenes::UnloadAll();
     world.FreeMemory();
     Guarded("the preferences", [] { Preferences::Flush(); });
     // What these hold belongs to the run, and would begin another one if it went after it.
-    _openCover.reset();
-    _covers.clear();
+    _openModal.reset();
+    _modals.clear();
     for (auto& steps : _steps) steps.clear();
     Run::End();
-    current = nullptr;
+    currentApp = nullptr;
 }
 
 App& App::Current() {
-    if (!current) throw std::logic_error("no app is running");
-    return *current;
+    if (!currentApp) throw std::logic_error("no app is running");
+    return *currentApp;
 }
 
 void App::On(Phase phase, std::function<void()> step) { _steps[static_cast<int>(phase)].push_back(std::move(step)); }
@@ -74,8 +74,8 @@ FrameStep::FrameStep(App::Phase phase, void (*run)(), int place) {
     steps.insert(after, {run, place});
 }
 
-void App::SetHurried(bool value) { isHurried = value; }
-bool App::IsHurried() { return isHurried; }
+void App::SetFrameRateUncapped(bool value) { isFrameRateUncapped = value; }
+bool App::IsFrameRateUncapped() { return isFrameRateUncapped; }
 
 void App::SetPaused(bool isPaused) {
     _isInBackground = isPaused;
@@ -83,26 +83,26 @@ void App::SetPaused(bool isPaused) {
 }
 
 void App::RefreshPause() {
-    const bool isPaused = _isInBackground || _openCover;
+    const bool isPaused = _isInBackground || _openModal;
     if (_isPaused == isPaused) return;
     _isPaused = isPaused;
-    World::Current().TellPause(isPaused);
+    ObjectRegistry::Current().TellPause(isPaused);
     if (isPaused) Guarded("the preferences", [] { Preferences::Flush(); });
 }
 
-void App::Open(std::unique_ptr<Cover> cover) { _covers.push_back(std::move(cover)); }
+void App::Open(std::unique_ptr<Modal> modal) { _modals.push_back(std::move(modal)); }
 
-bool App::RunCover(double seconds) {
-    if (!_openCover) {
-        if (_covers.empty()) return false;
-        _openCover = std::move(_covers.front());
-        _covers.pop_front();
+bool App::RunModal(double seconds) {
+    if (!_openModal) {
+        if (_modals.empty()) return false;
+        _openModal = std::move(_modals.front());
+        _modals.pop_front();
         RefreshPause();
     }
     bool isOver = true;  // one that fails must not lock the game for good
-    Guarded("a cover", [&] { isOver = _openCover->Update(seconds); });
+    Guarded("a cover", [&] { isOver = _openModal->Update(seconds); });
     if (!isOver) return true;
-    const std::unique_ptr<Cover> closed = std::move(_openCover);
+    const std::unique_ptr<Modal> closed = std::move(_openModal);
     RefreshPause();
     Guarded("a cover", [&] { closed->OnClosed(); });
     return false;
@@ -118,13 +118,13 @@ void App::Frame(double seconds) {
     _lastFrame = now;
 
     Clock::PassRealTime(seconds);
-    if (_isInBackground || (_openCover && RunCover(seconds))) return;
+    if (_isInBackground || (_openModal && RunModal(seconds))) return;
 
-    World& world = World::Current();
+    ObjectRegistry& world = ObjectRegistry::Current();
     Clock::BeginFrame(seconds);
     Guarded("requests", [] { Http::Poll(); });
     Run(Phase::PUBLISH);
-    if (RunCover(seconds)) return;
+    if (RunModal(seconds)) return;
     Scenes::ActivateFinished();
     Run(Phase::INPUT);
 

@@ -7,9 +7,9 @@
 
 /// Something that covers the whole game while the app counts as paused: an advert, the store, a login.
 /// It has a life of its own: no frame of the game runs until it is over.
-class Cover {
+class Modal {
 public:
-    virtual ~Cover() = default;
+    virtual ~Modal() = default;
     /// Runs and draws it for so many real seconds. Answers whether it is over.
     virtual bool Update(double seconds) = 0;
     /// After the app was told of the resume: the place for answers.
@@ -58,25 +58,25 @@ public:
     /// In the background, or covered.
     bool IsPaused() const { return _isPaused; }
     /// Opens at the beginning of the next frame, after whatever is open already.
-    void Open(std::unique_ptr<Cover> cover);
-    bool IsCovered() const { return _openCover != nullptr; }
+    void Open(std::unique_ptr<Modal> modal);
+    bool IsModalOpen() const { return _openModal != nullptr; }
     /// The game asks to end. Its owner stops calling Frame then.
     void Quit() { _hasQuit = true; }
     bool HasQuit() const { return _hasQuit; }
 
     /// While something covers everything, frames need not wait for the display.
-    static void SetHurried(bool isHurried);
-    static bool IsHurried();
+    static void SetFrameRateUncapped(bool isFrameRateUncapped);
+    static bool IsFrameRateUncapped();
 
 private:
     friend class FrameStep;
     void Run(Phase phase);
     void RefreshPause();
-    bool RunCover(double seconds);
+    bool RunModal(double seconds);
 
     std::deque<std::function<void()>> _steps[static_cast<int>(Phase::COUNT)];  // one may join while they run
-    std::deque<std::unique_ptr<Cover>> _covers;
-    std::unique_ptr<Cover> _openCover;
+    std::deque<std::unique_ptr<Modal>> _modals;
+    std::unique_ptr<Modal> _openModal;
     double _fixedTime = 0;
     double _lastFrame = 0;
     bool _isInBackground = false;

@@ -7,7 +7,7 @@
 ///     Sequence()
 ///         .Wait(0.5f)
 ///         .Append(Tween::Jump(food, place, 1.5f, 1, 0.25f))
-///         .Join(Tween::Turn(food, turn, 0.25f))
+///         .Join(Tween::Rotate(food, turn, 0.25f))
 ///         .Call(*this, [this] { _isServed = true; })
 ///         .OnComplete(Callback<>::To<&Customer::OnServed>(*this));
 ///

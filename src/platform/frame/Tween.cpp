@@ -104,13 +104,13 @@ Tween Tween::Jump(SceneObject& object, Vec3 to, float height, int hops, float se
     return tween;
 }
 
-Tween Tween::Turn(SceneObject& object, Quat to, float seconds, Space space) {
+Tween Tween::Rotate(SceneObject& object, Quat to, float seconds, Space space) {
     Vec4 numbers;
     detail::ToNumbers(to, &numbers.x);
     return Make(detail::HolderOf(object), Turning(space), numbers, seconds);
 }
 
-Tween Tween::TurnBy(SceneObject& object, Vec3 degrees, float seconds, Space space) {
+Tween Tween::RotateBy(SceneObject& object, Vec3 degrees, float seconds, Space space) {
     const Tween tween = Make(detail::HolderOf(object), Turning(space), Vec4(degrees, 0), seconds);
     tween._state->shape = TweenState::Shape::BY;
     return tween;
@@ -124,17 +124,17 @@ Tween Tween::PunchScale(SceneObject& object, Vec3 by, float seconds, int vibrati
     return Swinging(Scale(object, by, seconds), TweenState::Shape::PUNCH, vibrations, elasticity);
 }
 
-Tween Tween::PunchTurn(SceneObject& object, Vec3 degrees, float seconds, int vibrations, float elasticity) {
-    return Swinging(TurnBy(object, degrees, seconds, Space::LOCAL), TweenState::Shape::PUNCH, vibrations, elasticity);
+Tween Tween::PunchRotation(SceneObject& object, Vec3 degrees, float seconds, int vibrations, float elasticity) {
+    return Swinging(RotateBy(object, degrees, seconds, Space::LOCAL), TweenState::Shape::PUNCH, vibrations, elasticity);
 }
 
-Tween Tween::ShakePlace(SceneObject& object, float strength, float seconds, int vibrations, float randomness) {
+Tween Tween::ShakePosition(SceneObject& object, float strength, float seconds, int vibrations, float randomness) {
     return Swinging(Move(object, Vec3(strength), seconds, Space::LOCAL), TweenState::Shape::SHAKE, vibrations,
                     randomness);
 }
 
-Tween Tween::ShakeTurn(SceneObject& object, float degrees, float seconds, int vibrations, float randomness) {
-    return Swinging(TurnBy(object, Vec3(degrees), seconds, Space::LOCAL), TweenState::Shape::SHAKE, vibrations,
+Tween Tween::ShakeRotation(SceneObject& object, float degrees, float seconds, int vibrations, float randomness) {
+    return Swinging(RotateBy(object, Vec3(degrees), seconds, Space::LOCAL), TweenState::Shape::SHAKE, vibrations,
                     randomness);
 }
 
@@ -180,8 +180,8 @@ Tween& Tween::Unscaled() {
     return *this;
 }
 
-Tween& Tween::Spared() {
-    if (TweenState* state = _state.Get()) state->isSpared = true;
+Tween& Tween::IgnoreKillAll() {
+    if (TweenState* state = _state.Get()) state->ignoresKillAll = true;
     return *this;
 }
 
@@ -233,7 +233,7 @@ int Tween::EndAllOf(const Referable& target, End end) {
 int Tween::KillAll() {
     int count = 0;
     Tweens::Current().ForAll([&](TweenState& state) {
-        if (state.isSpared) return;
+        if (state.ignoresKillAll) return;
         ++count;
         state.Kill();
     });

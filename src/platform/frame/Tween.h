@@ -27,7 +27,7 @@ struct TweenProperty {
     /// Properties with the same key are the same value, seen in different ways.
     const void* key = nullptr;
     int count = 0;
-    bool isTurn = false;
+    bool isRotation = false;
 };
 
 namespace detail {
@@ -41,7 +41,7 @@ struct TweenHolder {
 
 template <class T>
 const Referable& TweenTarget(const T& target) {
-    if constexpr (requires { requires T::IS_PLACE; }) {
+    if constexpr (requires { requires T::IS_TRANSFORM; }) {
         return target.Object();
     } else {
         return target;
@@ -87,24 +87,24 @@ public:
     /// Hops there; each hop rises so high above the straight way.
     static Tween Jump(SceneObject& object, Vec3 to, float height, int hops, float seconds);
     /// The short way round.
-    static Tween Turn(SceneObject& object, Quat to, float seconds, Space space = Space::WORLD);
-    static Tween Turn(SceneObject& object, Vec3 degrees, float seconds, Space space = Space::WORLD) {
-        return Turn(object, FromEuler(degrees), seconds, space);
+    static Tween Rotate(SceneObject& object, Quat to, float seconds, Space space = Space::WORLD);
+    static Tween Rotate(SceneObject& object, Vec3 degrees, float seconds, Space space = Space::WORLD) {
+        return Rotate(object, FromEuler(degrees), seconds, space);
     }
     /// About the axes of the space; 360 is a full turn.
-    static Tween TurnBy(SceneObject& object, Vec3 degrees, float seconds, Space space = Space::WORLD);
+    static Tween RotateBy(SceneObject& object, Vec3 degrees, float seconds, Space space = Space::WORLD);
     static Tween Scale(SceneObject& object, Vec3 to, float seconds);
     static Tween Scale(SceneObject& object, float to, float seconds) { return Scale(object, Vec3(to), seconds); }
 
     /// Swings about the present value, ever less, and ends there. Vibrations are half swings a second; an elasticity of
     /// 0 never swings past the value to the other side.
     static Tween PunchScale(SceneObject& object, Vec3 by, float seconds, int vibrations = 10, float elasticity = 1);
-    static Tween PunchTurn(SceneObject& object, Vec3 degrees, float seconds, int vibrations = 10, float elasticity = 1);
+    static Tween PunchRotation(SceneObject& object, Vec3 degrees, float seconds, int vibrations = 10, float elasticity = 1);
     /// Trembles at random about the present value, ever less, and ends there. A randomness of 0 shakes along one line,
     /// 90 in all directions.
-    static Tween ShakePlace(SceneObject& object, float strength, float seconds, int vibrations = 10,
+    static Tween ShakePosition(SceneObject& object, float strength, float seconds, int vibrations = 10,
                             float randomness = 90);
-    static Tween ShakeTurn(SceneObject& object, float degrees, float seconds, int vibrations = 10,
+    static Tween ShakeRotation(SceneObject& object, float degrees, float seconds, int vibrations = 10,
                            float randomness = 90);
 
     // ---- any other value: a number, a vector, a colour or a Quat
@@ -133,7 +133,7 @@ public:
     /// Frozen game time does not stop it.
     Tween& Unscaled();
     /// KillAll passes it over: for movements of screens, whose ends their flows wait for.
-    Tween& Spared();
+    Tween& IgnoreKillAll();
 
     /// Calls end with their owner. They may end this tween, and everything else.
     Tween& OnComplete(Callback<> call);
@@ -163,7 +163,7 @@ public:
 
     /// These end all tweens of a target, and all sequences that it takes part in, and answer how many. An object's
     /// tweens are those of its place, turn and scale. Its components are targets of their own, but for one that says of
-    /// itself `static constexpr bool IS_PLACE = true;`: that one is the same target as its object.
+    /// itself `static constexpr bool IS_TRANSFORM = true;`: that one is the same target as its object.
     template <class T>
     static int KillAllOf(const T& target) {
         return EndAllOf(detail::TweenTarget(target), End::KILL);

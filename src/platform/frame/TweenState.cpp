@@ -15,8 +15,8 @@ constexpr double ENDLESS = std::numeric_limits<double>::infinity();
 /// Sums of frame times miss round numbers by a hair.
 constexpr double HAIR = 1e-6;
 
-Quat AsTurn(const Vec4& numbers) { return detail::FromNumbers<Quat>(&numbers.x); }
-Vec4 FromTurn(Quat turn) {
+Quat AsRotation(const Vec4& numbers) { return detail::FromNumbers<Quat>(&numbers.x); }
+Vec4 FromRotation(Quat turn) {
     Vec4 numbers;
     detail::ToNumbers(turn, &numbers.x);
     return numbers;
@@ -115,7 +115,7 @@ void TweenState::Write(double time) {
         passed = static_cast<float>(time / seconds - whole);
     }
     Vec4 value = ValueAt(isBackAndForth && pass % 2 != 0 ? 1 - passed : passed);
-    if (!property.isTurn && _axesLeft != static_cast<int>(Axis::ALL)) {
+    if (!property.isRotation && _axesLeft != static_cast<int>(Axis::ALL)) {
         Vec4 present{0};
         property.get(*holder, property.key, &present.x);
         for (int i = 0; i < 4; ++i) {
@@ -130,11 +130,11 @@ Vec4 TweenState::ValueAt(float passed) const {
     const float moved = curve ? curve->At(passed) : isOnTheWay ? Eased(ease, passed) : passed;
     switch (shape) {
         case Shape::BY:
-            if (property.isTurn) return FromTurn(FromEuler(Vec3(to) * moved) * AsTurn(from));
+            if (property.isRotation) return FromRotation(FromEuler(Vec3(to) * moved) * AsRotation(from));
             return from + to * moved;
         case Shape::PUNCH:
         case Shape::SHAKE:
-            if (property.isTurn) return FromTurn(FromEuler(Swing(passed)) * AsTurn(from));
+            if (property.isRotation) return FromRotation(FromEuler(Swing(passed)) * AsRotation(from));
             return from + Vec4(Swing(passed), 0);
         case Shape::TO:
         case Shape::JUMP:
@@ -142,7 +142,7 @@ Vec4 TweenState::ValueAt(float passed) const {
     }
     // Rounding must not keep it from reaching its end.
     if (moved == 1) return to;
-    if (property.isTurn) return FromTurn(glm::slerp(AsTurn(from), AsTurn(to), moved));
+    if (property.isRotation) return FromRotation(glm::slerp(AsRotation(from), AsRotation(to), moved));
     Vec4 value = from + (to - from) * moved;
     if (shape == Shape::JUMP) {
         const float hops = moved * static_cast<float>(swings);

@@ -44,7 +44,7 @@ struct TweenState final : Referable {
     int passes = 1;
     bool isBackAndForth = false;
     bool isUnscaled = false;
-    bool isSpared = false;
+    bool ignoresKillAll = false;
     Ease ease = Ease::OUT_CUBIC;
     std::unique_ptr<Curve> curve;
     Callback<> onComplete, onUpdate, onKill;

@@ -19,13 +19,13 @@ struct Press {
     std::vector<Ref<SceneObject>> entered;
     bool isOver = false;
 };
-struct State {
+struct PointerState {
     std::vector<HitTester*> testers[2];
     /// Shared, since a hook may switch pointers off, and so end the press that it belongs to.
     std::vector<std::shared_ptr<Press>> presses;
     bool isEnabled = true;
 };
-PerRun<State> pointers;
+PerRun<PointerState> pointers;
 
 using HookCall = void (Component::*)(const PointerEvent&);
 
@@ -139,7 +139,7 @@ void Pointers::SetEnabled(bool isEnabled) {
 }
 
 void Pointers::Dispatch() {
-    State& state = *pointers;
+    PointerState& state = *pointers;
     for (const Touch& touch : std::vector<Touch>(Input::Touches())) {
         if (!state.isEnabled) return;  // by one of the hooks
         const auto isSame = [&](const std::shared_ptr<Press>& press) { return press->id == touch.id; };

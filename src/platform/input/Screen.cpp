@@ -3,12 +3,12 @@
 #include "platform/base/PerRun.h"
 
 namespace {
-struct State {
+struct ScreenState {
     Vec2 size{540, 960};
     Rect safeArea{0, 0, 540, 960};
     int version = 1;
 };
-PerRun<State> screen;
+PerRun<ScreenState> screen;
 }  // namespace
 
 Vec2 Screen::Size() { return screen->size; }
@@ -18,7 +18,7 @@ int Screen::Version() { return screen->version; }
 void Screen::Set(Vec2 size) { Set(size, {0, 0, size.x, size.y}); }
 
 void Screen::Set(Vec2 size, Rect safeArea) {
-    State& state = *screen;
+    ScreenState& state = *screen;
     if (state.size == size && state.safeArea == safeArea) return;
     state.size = size;
     state.safeArea = safeArea;

@@ -2,13 +2,12 @@
 
 #include <fmt/format.h>
 #include <algorithm>
+#include <random>
 
 #include <array>
 #include <bit>
 #include <cmath>
 #include <cstdint>
-
-#include "platform/base/Random.h"
 
 namespace {
 constexpr char32_t REPLACEMENT = 0xFFFD;
@@ -205,8 +204,11 @@ std::string Text::Md5(std::string_view bytes) {
 }
 
 std::string Text::NewGuid() {
-    const std::uint64_t high = (Random::Bits() & ~0xF000ull) | 0x4000;          // version 4: random
-    const std::uint64_t low = (Random::Bits() & ~(3ull << 62)) | (2ull << 62);  // the usual variant
+    // Not from the game's source of chance: runs with the same seed must not share an identity.
+    std::random_device system;
+    std::uniform_int_distribution<std::uint64_t> bits;
+    const std::uint64_t high = (bits(system) & ~0xF000ull) | 0x4000;          // version 4: random
+    const std::uint64_t low = (bits(system) & ~(3ull << 62)) | (2ull << 62);  // the usual variant
     return fmt::format("{:08x}-{:04x}-{:04x}-{:04x}-{:012x}", high >> 32, high >> 16 & 0xFFFF, high & 0xFFFF, low >> 48,
                        low & 0xFFFFFFFFFFFF);
 }

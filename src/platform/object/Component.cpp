@@ -2,7 +2,7 @@
 
 #include "platform/frame/Routine.h"
 #include "platform/object/Registration.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 
 REGISTER(Component)
 REGISTER(DataAsset)
@@ -40,7 +40,7 @@ void Component::Create() {
 void Component::SwitchOn() {
     if (_isOn) return;
     _isOn = true;
-    World& world = World::Current();
+    ObjectRegistry& world = ObjectRegistry::Current();
     for (int hook = 0; hook < static_cast<int>(Hook::COUNT); ++hook) {
         if (_traits->Has(static_cast<Hook>(hook))) world.List(static_cast<Hook>(hook)).Add(*this);
     }
@@ -57,7 +57,7 @@ void Component::SwitchOff() {
 
 void Component::LeaveHookLists() {
     for (int hook = 0; hook < static_cast<int>(Hook::COUNT); ++hook) {
-        if (_places[static_cast<std::size_t>(hook)]) World::Current().List(static_cast<Hook>(hook)).Remove(*this);
+        if (_places[static_cast<std::size_t>(hook)]) ObjectRegistry::Current().List(static_cast<Hook>(hook)).Remove(*this);
     }
 }
 

@@ -9,7 +9,7 @@
 #include "platform/object/Hooks.h"
 #include "platform/object/PointerEvent.h"
 #include "platform/object/Ref.h"
-#include "platform/object/Register.h"
+#include "platform/object/ClassRegistry.h"
 
 class Routine;
 class SceneObject;
@@ -107,7 +107,7 @@ public:
 private:
     friend class SceneObject;
     friend class HookList;
-    friend class World;
+    friend class ObjectRegistry;
 
     void Create();
     void SwitchOn();

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "platform/object/Ref.h"
-#include "platform/object/Register.h"
+#include "platform/object/ClassRegistry.h"
 
 /// Named data read from a file: balancing values, menus, colours. The same object in every scene for the whole run.
 class DataAsset : public Referable {

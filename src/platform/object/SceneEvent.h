@@ -5,7 +5,7 @@
 
 #include "platform/object/Event.h"
 #include "platform/object/Ref.h"
-#include "platform/object/Register.h"
+#include "platform/object/ClassRegistry.h"
 
 class Component;
 

@@ -4,7 +4,7 @@
 
 #include "platform/base/Log.h"
 #include "platform/object/ValueType.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 
 SceneObject::~SceneObject() {
     for (SceneObject* child : _children) delete child;
@@ -12,9 +12,9 @@ SceneObject::~SceneObject() {
 
 SceneObject& SceneObject::Join(std::unique_ptr<SceneObject> object, SceneObject* parent) {
     SceneObject& joined = *object.release();
-    joined._scene = World::Current().PresentScene();
+    joined._scene = ObjectRegistry::Current().CurrentScene();
     joined.Attach(parent);
-    if (World::Current()._isUnloading && !joined._isTemplate)
+    if (ObjectRegistry::Current()._isUnloading && !joined._isTemplate)
         Log::Error("An object is made while its scene goes", joined.Path());
     return joined;
 }
@@ -109,8 +109,8 @@ void SceneObject::SetTemplate(bool isTemplate) {
     for (SceneObject* child : _children) child->SetTemplate(isTemplate);
 }
 
-void SceneObject::Destroy(SceneObject& object) { World::Current().Mark(object); }
-void SceneObject::Destroy(Component& component) { World::Current().Mark(component); }
+void SceneObject::Destroy(SceneObject& object) { ObjectRegistry::Current().Mark(object); }
+void SceneObject::Destroy(Component& component) { ObjectRegistry::Current().Mark(component); }
 
 std::string SceneObject::Path() const { return _parent ? _parent->Path() + "/" + _name : _name; }
 
@@ -142,9 +142,9 @@ void SceneObject::RefreshActive() {
     const bool isActive = !_isTemplate && _isActive && (!_parent || _parent->_isActiveInScene);
     if (isActive == _isActiveInScene) return;
     if (isActive) {
-        World::Current().Activate({this});
+        ObjectRegistry::Current().Activate({this});
     } else {
-        World::Deactivate(*this);
+        ObjectRegistry::Deactivate(*this);
     }
 }
 
@@ -156,7 +156,7 @@ void SceneObject::Attach(SceneObject* parent) {
         parent->_children.push_back(this);
         if (_isTemplate != parent->_isTemplate) SetTemplate(parent->_isTemplate);
     } else {
-        World::Current()._roots.push_back(this);
+        ObjectRegistry::Current()._roots.push_back(this);
     }
     MarkMoved();
 }
@@ -169,7 +169,7 @@ void SceneObject::Detach() {
         std::erase(_parent->_children, this);
         _parent = nullptr;
     } else {
-        std::erase(World::Current()._roots, this);
+        std::erase(ObjectRegistry::Current()._roots, this);
     }
 }
 
@@ -184,7 +184,7 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
     const Vec3 before = _parent ? _parent->Scale() : Vec3(1);
     Detach();
     Attach(parent);
-    if (keep == Keep::WORLD_PLACE) {
+    if (keep == Keep::WORLD_TRANSFORM) {
         const Vec3 now = parent ? parent->Scale() : Vec3(1);
         for (int i = 0; i < 3; ++i) {
             // Inside something that is shrunk to nothing no scale could be kept.
@@ -194,17 +194,17 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
         SetPosition(position);
     }
     // What goes to the end of the frame must still be found there when its old parent stays or goes before it.
-    if (_isMarked) World::Current()._markedObjects.push_back(*this);
+    if (_isMarked) ObjectRegistry::Current()._markedObjects.push_back(*this);
     RefreshActive();
 }
 
 int SceneObject::SiblingIndex() const {
-    const auto& siblings = _parent ? _parent->_children : World::Current()._roots;
+    const auto& siblings = _parent ? _parent->_children : ObjectRegistry::Current()._roots;
     return static_cast<int>(std::ranges::find(siblings, this) - siblings.begin());
 }
 
 void SceneObject::SetSiblingIndex(int index) {
-    auto& siblings = _parent ? _parent->_children : World::Current()._roots;
+    auto& siblings = _parent ? _parent->_children : ObjectRegistry::Current()._roots;
     const auto place = std::clamp<std::ptrdiff_t>(index, 0, std::ssize(siblings) - 1);
     const auto now = std::ranges::find(siblings, this);
     if (now - siblings.begin() == place) return;

@@ -59,9 +59,9 @@ public:
     const std::vector<SceneObject*>& Children() const { return _children; }
     int ChildCount() const { return static_cast<int>(_children.size()); }
     SceneObject& Child(int index) const { return *_children.at(static_cast<std::size_t>(index)); }
-    enum class Keep { WORLD_PLACE, LOCAL_PLACE };
+    enum class Keep { WORLD_TRANSFORM, LOCAL_TRANSFORM };
     /// Becomes the last child, unless it is one already; without a parent, a root of the scene.
-    void SetParent(SceneObject* parent, Keep keep = Keep::WORLD_PLACE);
+    void SetParent(SceneObject* parent, Keep keep = Keep::WORLD_TRANSFORM);
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
     bool IsBelow(const SceneObject& other) const;
@@ -189,7 +189,7 @@ public:
     ~SceneObject() override;
 
 private:
-    friend class World;
+    friend class ObjectRegistry;
     friend class Component;
 
     explicit SceneObject(std::string name) : _name(std::move(name)) {}

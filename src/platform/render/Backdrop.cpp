@@ -4,6 +4,8 @@
 
 #include "platform/render/WorldShaders.h"
 
+namespace render {
+
 Backdrop::Backdrop() : _program(WorldShaders::BACKDROP_VERTEX, WorldShaders::BACKDROP_FRAGMENT) {
     glGenVertexArrays(1, &_noVertices);
 }
@@ -39,3 +41,5 @@ void Backdrop::Draw(const WorldLight& light, float heightByWidth) const {
     glBindVertexArray(_noVertices);
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
+
+}  // namespace render

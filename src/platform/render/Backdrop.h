@@ -5,6 +5,8 @@
 #include "platform/render/GlProgram.h"
 #include "platform/render/WorldLight.h"
 
+namespace render {
+
 /// What lies behind the world: colours from top to bottom, and a bright disc.
 class Backdrop {
 public:
@@ -19,3 +21,5 @@ private:
     GlProgram _program;
     GLuint _noVertices = 0;
 };
+
+}  // namespace render

@@ -15,7 +15,7 @@ Mat4 CameraView::Projection(float widthByHeight) const {
     return glm::perspectiveLH_NO(glm::radians(fieldOfView), widthByHeight, nearest, farthest);
 }
 
-Vec3 CameraView::ToPicture(Vec3 world, float widthByHeight) const {
+Vec3 CameraView::ToViewport(Vec3 world, float widthByHeight) const {
     const Vec3 seen = glm::conjugate(rotation) * (world - position);
     const float up = isOrthographic ? height / 2 : std::abs(seen.z) * std::tan(glm::radians(fieldOfView) / 2);
     if (up < 1e-9f) return {0.5f, 0.5f, seen.z};

@@ -20,7 +20,7 @@ struct CameraView {
 
     /// Shares of the picture from its bottom left corner, and the distance in front of the camera in metres:
     /// below 0 for a point behind it.
-    Vec3 ToPicture(Vec3 world, float widthByHeight) const;
+    Vec3 ToViewport(Vec3 world, float widthByHeight) const;
     /// The point that lies so far in front of the camera at that place of the picture.
     Vec3 ToWorld(Vec3 picture, float widthByHeight) const;
 };

@@ -5,6 +5,8 @@
 #include "platform/base/Log.h"
 #include "platform/render/WorldShaders.h"
 
+namespace render {
+
 void DrawTarget::SetSamples(int samples) {
     GLint most = 1;
     glGetIntegerv(GL_MAX_SAMPLES, &most);
@@ -95,3 +97,5 @@ void DrawTarget::Smooth(GLuint framebuffer, int x, int y, int width, int height)
     glBindVertexArray(_noVertices);
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
+
+}  // namespace render

@@ -6,6 +6,8 @@
 
 #include "platform/render/GlProgram.h"
 
+namespace render {
+
 /// A picture to draw into that is then copied to where it is wanted. Its edges are smooth: by several samples a pixel,
 /// or, with only one, by a last look at the whole picture.
 class DrawTarget {
@@ -30,3 +32,5 @@ private:
     GLuint _texture = 0, _noVertices = 0;
     std::unique_ptr<GlProgram> _smoothing;
 };
+
+}  // namespace render

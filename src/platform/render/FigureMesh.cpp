@@ -1,5 +1,7 @@
 #include "platform/render/FigureMesh.h"
 
+namespace render {
+
 FigureMesh::FigureMesh(const Model& model, Detail detail) {
     for (const Model::Part& part : model.parts) {
         const Mesh& own = part.At(detail);
@@ -10,3 +12,5 @@ FigureMesh::FigureMesh(const Model& model, Detail detail) {
     }
     mesh.bounds = model.bounds;
 }
+
+}  // namespace render

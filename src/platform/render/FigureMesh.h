@@ -4,6 +4,8 @@
 
 #include "platform/render/Model.h"
 
+namespace render {
+
 /// The parts of a person as one mesh, so that a whole crowd of them takes one call.
 struct FigureMesh {
     FigureMesh(const Model& model, Detail detail);
@@ -11,3 +13,5 @@ struct FigureMesh {
     /// For each vertex.
     std::vector<std::uint8_t> joints;
 };
+
+}  // namespace render

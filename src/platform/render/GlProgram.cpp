@@ -4,6 +4,8 @@
 
 #include "platform/base/Log.h"
 
+namespace render {
+
 namespace {
 GLuint Compile(GLenum kind, std::string_view source, std::string_view definitions) {
     const std::string text = fmt::format("#version 300 es\n{}{}", definitions, source);
@@ -42,3 +44,5 @@ bool GlProgram::RunOnProcessor() {
     return card.find("llvmpipe") != card.npos || card.find("softpipe") != card.npos ||
            card.find("SwiftShader") != card.npos;
 }
+
+}  // namespace render

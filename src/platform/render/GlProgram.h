@@ -6,6 +6,8 @@
 
 #include "platform/base/Maths.h"
 
+namespace render {
+
 /// A vertex and a fragment shader, linked. What is wrong with them is an error line.
 class GlProgram {
 public:
@@ -36,3 +38,5 @@ public:
 private:
     GLuint _name;
 };
+
+}  // namespace render

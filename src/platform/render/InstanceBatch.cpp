@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstddef>
 
+namespace render {
+
 namespace {
 void DescribeInstances() {
     constexpr GLsizei STEP = sizeof(Instance);
@@ -88,7 +90,7 @@ void InstanceBatch::Prepare(const Frustum& frustum, const Mat4& view) {
         _isSeen[i] = isSeen;
         _seenCount += isSeen;
     }
-    const bool hasOrder = _key.covering == Covering::BLENDED && _kind != Kind::SHADE && _seenCount > 1;
+    const bool hasOrder = _key.blendMode == BlendMode::BLENDED && _kind != Kind::SHADE && _seenCount > 1;
     _hasChanged = false;
     if ((!isDifferent && !hasOrder) || _instances.empty()) return;
 
@@ -123,3 +125,5 @@ void InstanceBatch::Draw(GLsizei count, Detail detail) const {
     glBindVertexArray(_vertexArrays[which]);
     glDrawElementsInstanced(GL_TRIANGLES, _meshes[which]->IndexCount(), GL_UNSIGNED_INT, nullptr, count);
 }
+
+}  // namespace render

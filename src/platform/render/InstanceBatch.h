@@ -11,6 +11,8 @@
 #include "platform/render/Model.h"
 #include "platform/render/WorldRenderer.h"
 
+namespace render {
+
 /// One thing among many of the same mesh, as the graphics card gets it.
 struct Instance {
     /// The matrix; for a figure, only the row of its joints.
@@ -31,7 +33,7 @@ public:
     enum class Kind { BODY, PATTERN, FIGURE, SHADE };
     struct Key {
         const Mesh* mesh;
-        Covering covering;
+        BlendMode blendMode;
         bool throwsShadow, isMirrored;
         auto operator<=>(const Key&) const = default;
     };
@@ -47,8 +49,8 @@ public:
     InstanceBatch(const InstanceBatch&) = delete;
     InstanceBatch& operator=(const InstanceBatch&) = delete;
 
-    const Key& TheKey() const { return _key; }
-    Kind TheKind() const { return _kind; }
+    const Key& GetKey() const { return _key; }
+    Kind GetKind() const { return _kind; }
     float ShadowScale() const { return _shadowScale; }
 
     /// Answers the place in the list. It must be placed before the next picture.
@@ -90,3 +92,5 @@ private:
     GLsizei _seenCount = 0;
     bool _hasChanged = false;
 };
+
+}  // namespace render

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+namespace render {
+
 JointTexture::~JointTexture() { glDeleteTextures(1, &_texture); }
 
 std::uint32_t JointTexture::TakeRow() {
@@ -48,3 +50,5 @@ void JointTexture::Use() {
     }
     glActiveTexture(GL_TEXTURE0);
 }
+
+}  // namespace render

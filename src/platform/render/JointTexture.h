@@ -8,6 +8,8 @@
 
 #include "platform/render/Figure.h"
 
+namespace render {
+
 /// The joints of all figures in the world, a row for each figure, where the drawing programs can read them.
 class JointTexture {
 public:
@@ -29,3 +31,5 @@ private:
     std::size_t _height = 0;
     std::size_t _firstChanged = 0, _endOfChanged = 0;
 };
+
+}  // namespace render

@@ -2,6 +2,8 @@
 
 #include <cstddef>
 
+namespace render {
+
 MeshBuffers::~MeshBuffers() {
     for (const GLuint buffer : {_vertices, _indices, _joints}) glDeleteBuffers(1, &buffer);
 }
@@ -34,3 +36,5 @@ void MeshBuffers::Describe() const {
     }
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices);
 }
+
+}  // namespace render

@@ -7,6 +7,8 @@
 
 #include "platform/render/Mesh.h"
 
+namespace render {
+
 /// Vertices and triangles on the graphics card.
 class MeshBuffers {
 public:
@@ -25,3 +27,5 @@ private:
     GLuint _vertices = 0, _indices = 0, _joints = 0;
     GLsizei _indexCount = 0;
 };
+
+}  // namespace render

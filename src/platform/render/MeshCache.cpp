@@ -4,6 +4,8 @@
 #include <cstring>
 #include <fstream>
 
+namespace render {
+
 namespace {
 struct Header {
     char mark[4] = {'M', 'E', 'S', 'H'};
@@ -159,3 +161,5 @@ void MeshCache::Write(const Files::Path& file, std::uint64_t key, const Model& m
         std::filesystem::remove(aside, error);
     }
 }
+
+}  // namespace render

@@ -7,6 +7,8 @@
 #include "platform/io/Files.h"
 #include "platform/render/Model.h"
 
+namespace render {
+
 /// Built models as files.
 class MeshCache {
 public:
@@ -17,3 +19,5 @@ public:
 
     static std::uint64_t Hash(std::string_view bytes, std::uint64_t seed = 0);
 };
+
+}  // namespace render

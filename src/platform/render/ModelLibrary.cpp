@@ -11,6 +11,8 @@
 #include "platform/io/Json.h"
 #include "platform/render/MeshCache.h"
 
+using namespace render;
+
 namespace {
 /// Raised whenever the builder or the file format changes, so that older files are built again.
 constexpr std::uint64_t BUILDER_VERSION = 5;

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <limits>
 
+namespace render {
+
 namespace {
 /// Zones are squares of this width.
 constexpr float ZONE_WIDTH = 12;
@@ -123,3 +125,5 @@ StillWorld::Drawn StillWorld::DrawShadows(const Frustum& frustum) {
     }
     return drawn;
 }
+
+}  // namespace render

@@ -11,6 +11,8 @@
 #include "platform/render/MeshBuffers.h"
 #include "platform/render/WorldThing.h"
 
+namespace render {
+
 /// Things that never move, merged into one mesh for each zone of the world.
 class StillWorld {
 public:
@@ -54,3 +56,5 @@ private:
     /// Those in the picture, with their distance.
     std::vector<std::pair<float, const Zone*>> _seen;
 };
+
+}  // namespace render

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+namespace render {
+
 namespace {
 /// How far the map reaches along the light.
 constexpr float DISTANCE = 80, NEAR = 1, FAR = 160;
@@ -92,3 +94,5 @@ void SunShadow::Use() const {
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, _all.texture);
 }
+
+}  // namespace render

@@ -4,6 +4,8 @@
 
 #include "platform/render/WorldLight.h"
 
+namespace render {
+
 /// The shadow map: how far the light of the sun reaches. Still things are drawn into a map of their own once, which is
 /// copied below the moving ones from then on.
 class SunShadow {
@@ -45,3 +47,5 @@ private:
     Vec3 _direction{UP};
     float _share = 1;
 };
+
+}  // namespace render

@@ -14,10 +14,12 @@
 #include "platform/render/GlProgram.h"
 #include "platform/render/InstanceBatch.h"
 #include "platform/render/JointTexture.h"
-#include "platform/render/SpritePainter.h"
+#include "platform/render/ParticlePainter.h"
 #include "platform/render/StillWorld.h"
 #include "platform/render/SunShadow.h"
 #include "platform/render/WorldShaders.h"
+
+using namespace render;
 
 namespace {
 /// How much farther a figure may reach out than it does at rest.
@@ -90,7 +92,7 @@ public:
     void Dress(Id id, const Look& look) {
         Thing* thing = Find(id);
         if (!thing || thing->options.look == look) return;
-        const bool isOtherBatch = thing->zone || Thing::CoveringOf(thing->options.look) != Thing::CoveringOf(look);
+        const bool isOtherBatch = thing->zone || Thing::BlendModeOf(thing->options.look) != Thing::BlendModeOf(look);
         if (isOtherBatch) Leave(id.index);
         thing->options.look = look;
         if (!thing->isShown) return;
@@ -100,7 +102,7 @@ public:
         }
         for (const Thing::Place place : thing->places) {
             InstanceBatch& batch = *_batches[place.batch];
-            if (batch.TheKind() != Kind::SHADE) thing->Paint(batch.Change(place.instance));
+            if (batch.GetKind() != Kind::SHADE) thing->Paint(batch.Change(place.instance));
         }
     }
 
@@ -114,7 +116,7 @@ public:
     void DrawOnce(const Model& model, const Mat4& at, const Look& look) {
         _once.push_back(Add(model, at, {.look = look, .throwsShadow = false}));
     }
-    void DrawOnce(std::span<const Sprite> sprites) { _sprites.insert(_sprites.end(), sprites.begin(), sprites.end()); }
+    void DrawOnce(std::span<const ParticleQuad> quads) { _quads.insert(_quads.end(), quads.begin(), quads.end()); }
 
     void Draw(const CameraView& camera, const WorldLight& light, int x, int y, int width, int height,
               GLuint framebuffer) {
@@ -171,7 +173,7 @@ public:
         for (const GLenum state : {GL_DEPTH_TEST, GL_CULL_FACE, GL_BLEND}) glDisable(state);
         for (const Id id : _once) Remove(id);
         _once.clear();
-        _sprites.clear();
+        _quads.clear();
     }
 
     const Statistics& LastPicture() const { return _statistics; }
@@ -226,23 +228,23 @@ private:
         } else {
             Instance look;
             thing.Paint(look);
-            const Covering covering = Thing::CoveringOf(thing.options.look);
+            const BlendMode blendMode = Thing::BlendModeOf(thing.options.look);
             const bool throwsShadow =
-                thing.options.throwsShadow && covering != Covering::ADDED && covering != Covering::BLENDED;
+                thing.options.throwsShadow && blendMode != BlendMode::ADDITIVE && blendMode != BlendMode::BLENDED;
             const bool isMirrored = glm::determinant(Mat3(thing.at)) < 0;
             const Kind kind = thing.Kind();
             if (kind == Kind::FIGURE) {
                 const FigureMeshes& figure = FigureOf(model);
                 thing.jointRow = _joints.TakeRow();
                 look.rows[0].x = static_cast<float>(*thing.jointRow);
-                Insert(index, {&figure[0].mesh, covering, throwsShadow, isMirrored}, kind, look,
+                Insert(index, {&figure[0].mesh, blendMode, throwsShadow, isMirrored}, kind, look,
                        [&](Detail detail) -> const MeshBuffers& {
                            const FigureMesh& mesh = figure[static_cast<std::size_t>(detail)];
                            return BuffersOf(mesh.mesh, mesh.joints);
                        });
             } else {
                 for (const Model::Part& part : model.parts)
-                    Insert(index, {&part.mesh, covering, throwsShadow, isMirrored}, kind, look,
+                    Insert(index, {&part.mesh, blendMode, throwsShadow, isMirrored}, kind, look,
                            [&](Detail detail) -> const MeshBuffers& { return BuffersOf(part.At(detail)); });
             }
         }
@@ -251,7 +253,7 @@ private:
             // As dark on the screen as it was drawn in the pictures that the strengths were chosen by.
             disc.tint = Vec4(glm::pow(shade.colour, Vec3(1 / 2.2f)), shade.strength * thing.options.look.tint.a);
             const Mesh& round = _shades[shade.isSquare];
-            Insert(index, {&round, Covering::BLENDED, false, false}, Kind::SHADE, disc,
+            Insert(index, {&round, BlendMode::BLENDED, false, false}, Kind::SHADE, disc,
                    [&](Detail) -> const MeshBuffers& { return BuffersOf(round); });
         }
         PlaceAll(thing);
@@ -314,11 +316,11 @@ private:
         _hasStillShadowChanged |= hasChanged;
         for (const auto& batch : _batches) {
             hasChanged |= batch->HasChanged();
-            _hasMovingShadowChanged |= batch->HasChanged() && batch->TheKey().throwsShadow;
+            _hasMovingShadowChanged |= batch->HasChanged() && batch->GetKey().throwsShadow;
             batch->Prepare(frustum, _view);
         }
         _joints.Use();
-        const bool hadSprites = std::exchange(_hadSprites, !_sprites.empty());
+        const bool hadSprites = std::exchange(_hadSprites, !_quads.empty());
         hasChanged |= hadSprites || _hadSprites;
         return hasChanged || std::ranges::any_of(_things, [](const Thing& thing) {
                    return thing.age && thing.isShown && thing.options.look.glimmer > 0;
@@ -367,7 +369,7 @@ private:
         for (const bool isFigure : {false, true}) {
             if (isFigure) UseDepth(true);
             for (const auto& batch : _batches) {
-                if (!batch->TheKey().throwsShadow || (batch->TheKind() == Kind::FIGURE) != isFigure) continue;
+                if (!batch->GetKey().throwsShadow || (batch->GetKind() == Kind::FIGURE) != isFigure) continue;
                 if (!isFigure) _depthPrograms[0]->Set("uSize", batch->ShadowScale());
                 DrawBatch(*batch, batch->Count(), Detail::SHADOW, _statistics.shadowTriangles);
             }
@@ -416,11 +418,11 @@ private:
         program.Set("uJoints", 1);
     }
 
-    void DrawSolid(Kind kind, Covering covering) {
+    void DrawSolid(Kind kind, BlendMode blendMode) {
         bool isUsed = false;
         for (const auto& batch : _batches) {
-            if (batch->TheKind() != kind || batch->TheKey().covering != covering || !batch->SeenCount()) continue;
-            if (!isUsed) UseBody(kind, covering == Covering::MASKED);
+            if (batch->GetKind() != kind || batch->GetKey().blendMode != blendMode || !batch->SeenCount()) continue;
+            if (!isUsed) UseBody(kind, blendMode == BlendMode::MASKED);
             isUsed = true;
             DrawSeen(*batch);
         }
@@ -432,12 +434,12 @@ private:
         glEnable(GL_CULL_FACE);
         glDisable(GL_BLEND);
         // What hides other things comes first, the ground last: what is hidden costs little.
-        for (const Covering covering : {Covering::SOLID, Covering::MASKED}) {
-            for (const Kind kind : {Kind::FIGURE, Kind::BODY}) DrawSolid(kind, covering);
+        for (const BlendMode blendMode : {BlendMode::OPAQUE, BlendMode::MASKED}) {
+            for (const Kind kind : {Kind::FIGURE, Kind::BODY}) DrawSolid(kind, blendMode);
         }
         UseBody(Kind::BODY, false);
         Count(_still.Draw(frustum, _view, _choice), _statistics.triangles);
-        for (const Covering covering : {Covering::SOLID, Covering::MASKED}) DrawSolid(Kind::PATTERN, covering);
+        for (const BlendMode blendMode : {BlendMode::OPAQUE, BlendMode::MASKED}) DrawSolid(Kind::PATTERN, blendMode);
     }
 
     void DrawShades() {
@@ -449,24 +451,24 @@ private:
         glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
         glDepthMask(GL_FALSE);
         for (const auto& batch : _batches) {
-            if (batch->TheKind() == Kind::SHADE) DrawSeen(*batch);
+            if (batch->GetKind() == Kind::SHADE) DrawSeen(*batch);
         }
     }
 
     void DrawBlended() {
         _order.clear();
         for (const auto& batch : _batches) {
-            const Covering covering = batch->TheKey().covering;
-            if (batch->TheKind() == Kind::SHADE || !batch->SeenCount() ||
-                (covering != Covering::BLENDED && covering != Covering::ADDED))
+            const BlendMode blendMode = batch->GetKey().blendMode;
+            if (batch->GetKind() == Kind::SHADE || !batch->SeenCount() ||
+                (blendMode != BlendMode::BLENDED && blendMode != BlendMode::ADDITIVE))
                 continue;
             _order.emplace_back(-batch->NearestAndFarthest(_view).y, batch.get());
         }
         std::ranges::sort(_order, {}, &std::pair<float, const InstanceBatch*>::first);
         glEnable(GL_CULL_FACE);
         for (const auto& [depth, batch] : _order) {
-            const bool isAdded = batch->TheKey().covering == Covering::ADDED;
-            UseBody(batch->TheKind(), false);
+            const bool isAdded = batch->GetKey().blendMode == BlendMode::ADDITIVE;
+            UseBody(batch->GetKind(), false);
             if (!isAdded) {
                 // First only the depth, so that a thing never shows through itself.
                 glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
@@ -481,10 +483,10 @@ private:
     }
 
     void DrawSprites() {
-        if (_sprites.empty()) return;
-        _spritePainter.Draw(_sprites, _view, _projection);
+        if (_quads.empty()) return;
+        _spritePainter.Draw(_quads, _view, _projection);
         ++_statistics.drawCalls;
-        _statistics.triangles += _sprites.size() * 2;
+        _statistics.triangles += _quads.size() * 2;
     }
 
     Quality _quality;
@@ -493,7 +495,7 @@ private:
     std::unique_ptr<GlProgram> _depthPrograms[2];
     GlProgram _shadeProgram;
     Backdrop _backdrop;
-    SpritePainter _spritePainter;
+    ParticlePainter _spritePainter;
     SunShadow _shadow;
     /// For ordinary pictures, and for those of a camera that moves.
     DrawTarget _targets[2];
@@ -508,7 +510,7 @@ private:
     StillWorld _still;
     JointTexture _joints;
     std::vector<Id> _once;
-    std::vector<Sprite> _sprites;
+    std::vector<ParticleQuad> _quads;
     bool _hadSprites = false;
     /// Used in every picture; here only to keep the memory.
     std::vector<std::pair<float, const InstanceBatch*>> _order;
@@ -550,7 +552,7 @@ void WorldRenderer::MoveJoints(Id id, std::span<const Mat4> joints) { _impl->Mov
 void WorldRenderer::Dress(Id id, const Look& look) { _impl->Dress(id, look); }
 void WorldRenderer::Show(Id id, bool isShown) { _impl->Show(id, isShown); }
 void WorldRenderer::DrawOnce(const Model& model, const Mat4& at, const Look& look) { _impl->DrawOnce(model, at, look); }
-void WorldRenderer::DrawOnce(std::span<const Sprite> sprites) { _impl->DrawOnce(sprites); }
+void WorldRenderer::DrawOnce(std::span<const ParticleQuad> quads) { _impl->DrawOnce(quads); }
 void WorldRenderer::Draw(const CameraView& camera, const WorldLight& light, int x, int y, int width, int height,
                          unsigned framebuffer) {
     _impl->Draw(camera, light, x, y, width, height, framebuffer);

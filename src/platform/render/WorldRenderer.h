@@ -12,11 +12,11 @@
 #include "platform/render/WorldLight.h"
 
 /// How a thing covers what lies behind it.
-/// MASKED leaves out a share of the pixels, which needs no order and costs no more than SOLID.
-ENUM(Covering, SOLID, MASKED, BLENDED, ADDED)
+/// MASKED leaves out a share of the pixels, which needs no order and costs no more than OPAQUE.
+ENUM(BlendMode, OPAQUE, MASKED, BLENDED, ADDITIVE)
 
 /// A flat picture that always faces the camera: the stuff of steam, sparks and fireworks.
-struct Sprite {
+struct ParticleQuad {
     MEMBER_ENUM(Shape, DOT, SOFT, STAR, STREAK, PAPER, HEART)
     Vec3 at{0};
     /// Width and height in metres.
@@ -70,7 +70,7 @@ public:
         float whiteness = 0;
         /// How often the pattern of the shapes that have one is repeated, across and down, against its own measure.
         Vec2 tiling{1};
-        Covering covering = Covering::SOLID;
+        BlendMode blendMode = BlendMode::OPAQUE;
 
         bool operator==(const Look&) const = default;
     };
@@ -104,7 +104,7 @@ public:
 
     /// For the next picture only.
     void DrawOnce(const Model& model, const Mat4& at, const Look& look);
-    void DrawOnce(std::span<const Sprite> sprites);
+    void DrawOnce(std::span<const ParticleQuad> quads);
 
     /// Draws into the framebuffer, between these pixels (from its bottom left corner).
     void Draw(const CameraView& camera, const WorldLight& light, int x, int y, int width, int height,

@@ -1,5 +1,7 @@
 #include "platform/render/WorldShaders.h"
 
+namespace render {
+
 namespace WorldShaders {
 const char* const BODY_VERTEX = R"(
 layout(location = 0) in vec3 aPosition;
@@ -304,3 +306,5 @@ void main() {
 }
 )";
 }  // namespace WorldShaders
+
+}  // namespace render

@@ -1,5 +1,7 @@
 #pragma once
 
+namespace render {
+
 // The programs of the world renderer, without their first line.
 namespace WorldShaders {
 extern const char* const BODY_VERTEX;
@@ -15,3 +17,5 @@ extern const char* const BACKDROP_FRAGMENT;
 extern const char* const SMOOTH_VERTEX;
 extern const char* const SMOOTH_FRAGMENT;
 }  // namespace WorldShaders
+
+}  // namespace render

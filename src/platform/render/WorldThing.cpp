@@ -2,6 +2,8 @@
 
 #include "platform/render/Figure.h"
 
+namespace render {
+
 namespace {
 /// Shades would flicker on the floor that they lie on.
 constexpr float SHADE_LIFT = 0.012f;
@@ -23,7 +25,7 @@ InstanceBatch::Kind WorldThing::Kind() const {
 
 bool WorldThing::CanBeMerged() const {
     const WorldRenderer::Look& look = options.look;
-    return options.isStatic && CoveringOf(look) == Covering::SOLID && look.glimmer == 0 && look.whiteness == 0 &&
+    return options.isStatic && BlendModeOf(look) == BlendMode::OPAQUE && look.glimmer == 0 && look.whiteness == 0 &&
            model->shadowScale == 1 && Kind() != InstanceBatch::Kind::PATTERN;
 }
 
@@ -50,3 +52,5 @@ void WorldThing::Paint(Instance& instance) const {
                         field.y > 0 ? look.tiling.y / field.y : 0};
     for (std::size_t i = 0; i < 2; ++i) instance.dyes[i] = Dye(i);
 }
+
+}  // namespace render

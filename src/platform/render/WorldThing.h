@@ -7,6 +7,8 @@
 #include "platform/render/InstanceBatch.h"
 #include "platform/render/WorldRenderer.h"
 
+namespace render {
+
 /// Which mesh serves for a picture: the one with the fewest triangles that nobody can tell from the right one.
 struct DetailChoice {
     /// Of a pixel, at a distance of one metre.
@@ -37,8 +39,8 @@ struct WorldThing {
     std::uint32_t age = 0;
     bool isShown = false;
 
-    static Covering CoveringOf(const WorldRenderer::Look& look) {
-        return look.covering == Covering::SOLID && look.tint.a < 1 ? Covering::BLENDED : look.covering;
+    static BlendMode BlendModeOf(const WorldRenderer::Look& look) {
+        return look.blendMode == BlendMode::OPAQUE && look.tint.a < 1 ? BlendMode::BLENDED : look.blendMode;
     }
     InstanceBatch::Kind Kind() const;
     bool CanBeMerged() const;
@@ -50,3 +52,5 @@ struct WorldThing {
     /// All but the place.
     void Paint(Instance& instance) const;
 };
+
+}  // namespace render

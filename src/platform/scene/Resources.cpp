@@ -18,14 +18,14 @@ struct Index {
     std::vector<std::string> names;
 };
 
-struct State {
+struct ResourceState {
     std::vector<fs::path> folders;
     std::optional<Index> indices[4];
     std::map<std::string, std::unique_ptr<SceneObject>, std::less<>> templates;
     std::map<std::string, Ref<DataAsset>, std::less<>> assets;
     std::vector<std::unique_ptr<DataAsset>> all;
 };
-PerRun<State> state;
+PerRun<ResourceState> resourceState;
 
 const char* FolderOf(Resources::Kind kind) {
     constexpr const char* NAMES[] = {"scenes", "templates", "assets", "texts"};
@@ -47,10 +47,10 @@ void AddFiles(Index& index, const fs::path& folder) {
 }
 
 const Index& IndexOf(Resources::Kind kind) {
-    std::optional<Index>& index = state->indices[static_cast<int>(kind)];
+    std::optional<Index>& index = resourceState->indices[static_cast<int>(kind)];
     if (!index) {
         index.emplace();
-        for (const fs::path& folder : state->folders) AddFiles(*index, folder / FolderOf(kind));
+        for (const fs::path& folder : resourceState->folders) AddFiles(*index, folder / FolderOf(kind));
         AddFiles(*index, Files::DataFolder() / FolderOf(kind));
     }
     return *index;
@@ -58,8 +58,8 @@ const Index& IndexOf(Resources::Kind kind) {
 }  // namespace
 
 void Resources::AddFolder(const fs::path& folder) {
-    state->folders.push_back(folder);
-    for (auto& index : state->indices) index.reset();
+    resourceState->folders.push_back(folder);
+    for (auto& index : resourceState->indices) index.reset();
 }
 
 std::optional<fs::path> Resources::File(Kind kind, std::string_view name) {
@@ -83,11 +83,11 @@ std::vector<std::string> Resources::Names(Kind kind) { return IndexOf(kind).name
 Ref<SceneObject> Resources::Template(std::string_view name) {
     const auto file = File(Kind::TEMPLATE, name);
     if (!file) return {};
-    const auto [place, isNew] = state->templates.try_emplace(file->string());
+    const auto [place, isNew] = resourceState->templates.try_emplace(file->string());
     if (isNew) {
         std::unique_ptr<SceneObject> read = SceneReader::ReadTemplate(*file);
-        state->templates[file->string()] = std::move(read);
-        return state->templates[file->string()].get();
+        resourceState->templates[file->string()] = std::move(read);
+        return resourceState->templates[file->string()].get();
     }
     if (!place->second) Log::Error("A template cannot be read, or contains itself", file->string());
     return place->second.get();
@@ -96,21 +96,21 @@ Ref<SceneObject> Resources::Template(std::string_view name) {
 Ref<DataAsset> Resources::AnyAsset(std::string_view name) {
     const auto file = File(Kind::ASSET, name);
     if (!file) return {};
-    const auto found = state->assets.find(file->string());
-    if (found != state->assets.end()) return found->second;
+    const auto found = resourceState->assets.find(file->string());
+    if (found != resourceState->assets.end()) return found->second;
     const Ref<DataAsset> asset = SceneReader::ReadAsset(*file, [&](std::unique_ptr<DataAsset> made) {
         // Known before its references are resolved: assets may refer to each other.
         const Ref<DataAsset> kept = Keep(std::move(made));
-        state->assets[file->string()] = kept;
+        resourceState->assets[file->string()] = kept;
         return kept;
     });
-    state->assets[file->string()] = asset;
+    resourceState->assets[file->string()] = asset;
     return asset;
 }
 
 Ref<DataAsset> Resources::Keep(std::unique_ptr<DataAsset> asset) {
-    state->all.push_back(std::move(asset));
-    return state->all.back().get();
+    resourceState->all.push_back(std::move(asset));
+    return resourceState->all.back().get();
 }
 
 Ref<DataAsset> Resources::CloneAny(const DataAsset& original) {

@@ -5,7 +5,7 @@
 
 #include "platform/base/Log.h"
 #include "platform/io/Files.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/scene/Resources.h"
 
 SceneReader::SceneReader(std::filesystem::path file) : _file(std::move(file)) {}
@@ -218,7 +218,7 @@ Ref<SceneObject> SceneReader::Find(std::string_view path, SceneObject* from) con
     for (const auto& root : _roots) {
         if (const Ref<SceneObject> found = among(*root)) return found;
     }
-    for (const Ref<SceneObject>& root : World::Current().Roots()) {
+    for (const Ref<SceneObject>& root : ObjectRegistry::Current().Roots()) {
         if (const Ref<SceneObject> found = among(*root)) return found;
     }
     return {};

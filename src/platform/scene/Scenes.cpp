@@ -7,7 +7,7 @@
 
 #include "platform/base/Log.h"
 #include "platform/base/PerRun.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/scene/Resources.h"
 #include "platform/scene/SceneReader.h"
 
@@ -38,7 +38,7 @@ void UnloadAllLoaded() {
     while (!state->loaded.empty()) {
         const int number = state->loaded.back().number;
         state->loaded.pop_back();
-        World::Current().Unload(number);
+        ObjectRegistry::Current().Unload(number);
     }
 }
 
@@ -50,9 +50,9 @@ void Enter(const std::string& name, Scenes::Mode mode, SceneReader& reader) {
     state->loaded.push_back({name, number});
     if (mode == Scenes::Mode::ALONE) {
         state->active = name;
-        World::Current().SetPresentScene(number);
+        ObjectRegistry::Current().SetCurrentScene(number);
     }
-    World::Current().Enter(std::move(roots), number);
+    ObjectRegistry::Current().Enter(std::move(roots), number);
     if (mode == Scenes::Mode::ALONE) state->onActiveSceneChanged.Raise(name);
 }
 
@@ -112,7 +112,7 @@ void Scenes::Unload(std::string_view name) {
     if (found == state->loaded.end()) return;
     const int number = found->number;
     state->loaded.erase(found);
-    World::Current().Unload(number);
+    ObjectRegistry::Current().Unload(number);
 }
 
 const std::string& Scenes::Active() { return state->active; }
@@ -124,5 +124,5 @@ Event<const std::string&>& Scenes::_OnActiveSceneChanged() { return state->onAct
 void Scenes::UnloadAll() {
     state->jobs.clear();
     UnloadAllLoaded();
-    World::Current().Unload(0);
+    ObjectRegistry::Current().Unload(0);
 }

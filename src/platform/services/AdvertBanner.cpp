@@ -4,7 +4,7 @@
 #include "platform/ui/paint/Painter.h"
 
 namespace {
-constexpr float WIDTH = 1080;
+constexpr float BANNER_WIDTH = 1080;
 
 struct Strip {
     float height = 0;  // 0: none
@@ -25,9 +25,10 @@ void AdvertBanner::Hide() { strip->height = 0; }
 void AdvertBanner::Paint(Painter& painter) {
     if (strip->height == 0) return;
     const Vec2 pixels = glm::max(Screen::Size(), Vec2(1));
-    const float bottom = WIDTH * pixels.y / pixels.x;
-    const Rect rect{0, strip->position == AdvertBannerPosition::TOP ? 0 : bottom - strip->height, WIDTH, strip->height};
-    painter.SetCanvas(Painter::FlatCanvas({0, 0, WIDTH, bottom}));
+    const float bottom = BANNER_WIDTH * pixels.y / pixels.x;
+    const Rect rect{0, strip->position == AdvertBannerPosition::TOP ? 0 : bottom - strip->height, BANNER_WIDTH,
+                    strip->height};
+    painter.SetCanvas(Painter::FlatCanvas({0, 0, BANNER_WIDTH, bottom}));
     painter.SetTint({});
     painter.SetGrey(0);
     painter.Draw(Shape{.rect = rect, .fill = {Colour::Hex(0xE6DCCE), Colour::Hex(0xDACEBF)}});

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "platform/services/AdvertBanner.h"
-#include "platform/services/CoverPage.h"
+#include "platform/services/ModalPage.h"
 #include "platform/services/PlayerScript.h"
 
 namespace {
@@ -52,10 +52,10 @@ public:
         Later(0, [this, outcome] {
             onInterstitialAdOpenedEvent.Raise();
             onInterstitialAdShowSucceededEvent.Raise();
-            CoverPage::Open({.picture = "🎬",
+            ModalPage::Open({.picture = "🎬",
                              .title = "An advert",
                              .text = "Here an advert would be shown.",
-                             .buttons = {{"Close", CoverPage::Face::LAVENDER, INTERSTITIAL_SECONDS}}},
+                             .buttons = {{"Close", ModalPage::Face::LAVENDER, INTERSTITIAL_SECONDS}}},
                             outcome ? std::optional(0) : std::nullopt, Callback<int>(*this, [this, outcome](int) {
                                 if (outcome != AdvertOutcome::CLOSE_LOST) onInterstitialAdClosedEvent.Raise();
                             }));
@@ -82,11 +82,11 @@ public:
             onRewardedVideoAdStartedEvent.Raise();
             std::optional<int> scripted;
             if (outcome) scripted = outcome == AdvertOutcome::CLOSED_EARLY ? 1 : 0;
-            CoverPage::Open(
+            ModalPage::Open(
                 {.picture = "🎬",
                  .title = "A video",
                  .text = "Here the video of an advertiser would play. Wait for its end to be rewarded.",
-                 .buttons = {{"Done", CoverPage::Face::LAVENDER, VIDEO_SECONDS}, {"Skip the reward"}}},
+                 .buttons = {{"Done", ModalPage::Face::LAVENDER, VIDEO_SECONDS}, {"Skip the reward"}}},
                 scripted, Callback<int>(*this, [this, outcome, name](int button) {
                     EndVideo(outcome.value_or(button == 0 ? AdvertOutcome::WATCHED : AdvertOutcome::CLOSED_EARLY),
                              name);

@@ -2,12 +2,12 @@
 
 #include <fmt/format.h>
 
-#include "platform/services/CoverPage.h"
+#include "platform/services/ModalPage.h"
 #include "platform/services/PlayerScript.h"
 #include "platform/services/ServiceAccount.h"
 
 namespace {
-constexpr double CONNECTING_SECONDS = 0.5, LOADING_SECONDS = 1;
+constexpr double OFFERWALL_CONNECTING_SECONDS = 0.5, OFFERS_LOADING_SECONDS = 1;
 constexpr int EARNED_AT_ONCE = 10;
 constexpr const char* CURRENCY = "points";
 
@@ -23,7 +23,7 @@ bool SetBalance(int balance) {
 class TrialPlacement final : public OfferwallPlacement {
 public:
     void RequestContent() override {
-        Later(LOADING_SECONDS, [this] {
+        Later(OFFERS_LOADING_SECONDS, [this] {
             if (PlayerScript::TakeIf(OfferwallOutcome::NO_OFFERS)) return onRequestFailure.Raise("There are no offers");
             _isReady = true;
             onRequestSuccess.Raise();
@@ -40,11 +40,11 @@ public:
             onContentShow.Raise();
             std::optional<int> scripted;
             if (outcome) scripted = outcome == OfferwallOutcome::EARNED ? 0 : 1;
-            CoverPage::Open(
+            ModalPage::Open(
                 {.picture = "🎁",
                  .title = "Offers",
                  .text = "Here the offers of advertisers would stand.",
-                 .buttons = {{fmt::format("Take {} {}", EARNED_AT_ONCE, CURRENCY), CoverPage::Face::PISTACHIO},
+                 .buttons = {{fmt::format("Take {} {}", EARNED_AT_ONCE, CURRENCY), ModalPage::Face::PISTACHIO},
                              {"Close"}}},
                 scripted, Callback<int>(*this, [this](int button) {
                     if (button == 0) SetBalance(Balance() + EARNED_AT_ONCE);
@@ -63,7 +63,7 @@ private:
 class TrialOfferwall final : public Offerwall {
 public:
     void Connect() {
-        Later(CONNECTING_SECONDS, [this] {
+        Later(OFFERWALL_CONNECTING_SECONDS, [this] {
             if (PlayerScript::TakeIf(OfferwallOutcome::OUT_OF_REACH)) return onConnectFailure.Raise();
             _isConnected = true;
             onConnectSuccess.Raise();

@@ -1,6 +1,6 @@
 #include "platform/services/SocialNetwork.h"
 
-#include "platform/services/CoverPage.h"
+#include "platform/services/ModalPage.h"
 #include "platform/services/EventRecord.h"
 #include "platform/services/PlayerScript.h"
 
@@ -21,7 +21,7 @@ public:
     void RefreshAccessToken(Callback<> onComplete) override { Answers::After(0, std::move(onComplete)); }
 
     void LogInWithReadPermissions(const std::vector<std::string>&, Callback<> onComplete) override {
-        CoverPage::Open({.picture = "👋",
+        ModalPage::Open({.picture = "👋",
                          .title = "Log in",
                          .text = "Here a social network would ask who you are. There is none, so nobody can log in.",
                          .buttons = {{"Back"}}},

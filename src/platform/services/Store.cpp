@@ -8,7 +8,7 @@
 #include "platform/io/Preferences.h"
 #include "platform/io/Text.h"
 #include "platform/scene/Resources.h"
-#include "platform/services/CoverPage.h"
+#include "platform/services/ModalPage.h"
 #include "platform/services/ServiceAccount.h"
 #include "platform/services/StoreGoods.h"
 
@@ -95,11 +95,11 @@ public:
         const auto outcome = PlayerScript::Take<PurchaseOutcome>();
         std::optional<int> scripted;
         if (outcome) scripted = outcome == PurchaseOutcome::BOUGHT ? 0 : 1;
-        CoverPage::Open(
+        ModalPage::Open(
             {.picture = "🛍️",
              .title = product.title,
              .text = product.description + "\n\nHere the store would ask for the payment. This one takes no money.",
-             .buttons = {{"Buy for " + product.priceText, CoverPage::Face::SKY}, {"Cancel"}}},
+             .buttons = {{"Buy for " + product.priceText, ModalPage::Face::SKY}, {"Cancel"}}},
             scripted, Callback<int>(*this, [this, product, outcome](int button) {
                 _isBuying = false;
                 End(product, outcome.value_or(button == 0 ? PurchaseOutcome::BOUGHT : PurchaseOutcome::USER_CANCELLED));

@@ -1,7 +1,7 @@
 #include "platform/services/StoreReview.h"
 
 #include "platform/io/Text.h"
-#include "platform/services/CoverPage.h"
+#include "platform/services/ModalPage.h"
 #include "platform/services/PlayerScript.h"
 
 namespace {
@@ -32,7 +32,7 @@ public:
             Later(0, [end] { end(ReviewOutcome::REVIEW_FAILED); });
             return operation;
         }
-        CoverPage::Open({.picture = "⭐",
+        ModalPage::Open({.picture = "⭐",
                          .title = "Your opinion",
                          .text = "Here the store would ask for a rating.",
                          .buttons = {{"Close"}}},

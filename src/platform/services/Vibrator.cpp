@@ -22,12 +22,12 @@ private:
     bool _hasTold = false;
 };
 
-PerRun<std::unique_ptr<Vibrator>> current;
+PerRun<std::unique_ptr<Vibrator>> currentVibrator;
 }  // namespace
 
 Vibrator& Vibrator::Current() {
-    if (!*current) current = std::make_unique<NoVibrator>();
-    return **current;
+    if (!*currentVibrator) currentVibrator = std::make_unique<NoVibrator>();
+    return **currentVibrator;
 }
 
-void Vibrator::Replace(std::unique_ptr<Vibrator> vibrator) { current = std::move(vibrator); }
+void Vibrator::Replace(std::unique_ptr<Vibrator> vibrator) { currentVibrator = std::move(vibrator); }

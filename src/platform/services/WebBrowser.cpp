@@ -1,6 +1,6 @@
 #include "platform/services/WebBrowser.h"
 
-#include "platform/services/CoverPage.h"
+#include "platform/services/ModalPage.h"
 #include "platform/services/PlayerScript.h"
 #include "platform/services/WebLink.h"
 
@@ -16,10 +16,10 @@ class OutsideBrowser final : public WebBrowser {
 public:
     void Open(const Page& page) override {
         if (std::exchange(_isOpen, true)) return;
-        CoverPage::Open({.picture = "🌍",
+        ModalPage::Open({.picture = "🌍",
                          .title = page.title,
                          .text = "This page can be read outside the game, at\n" + Site(page.address),
-                         .buttons = {{"Open the browser", CoverPage::Face::PISTACHIO}, {page.back}}},
+                         .buttons = {{"Open the browser", ModalPage::Face::PISTACHIO}, {page.back}}},
                         PlayerScript::IsPlayerPresent() ? std::nullopt : std::optional(1),
                         Callback<int>(*this, [this, address = page.address](int button) {
                             _isOpen = false;

@@ -53,7 +53,7 @@ std::optional<Vec3> Canvas::ToWorld(Vec2 pixels) const {
 Vec3 Canvas::ToPixels(Vec3 world) const {
     if (Root()._mode == Mode::SCREEN) return Vec3(UiCamera::ToPixels(world), 1);
     const Vec2 screen = Screen::Size();
-    const Vec3 place = Interface::WorldView().ToPicture(world, screen.x / screen.y);
+    const Vec3 place = Interface::WorldView().ToViewport(world, screen.x / screen.y);
     return {Vec2(place) * screen, place.z};
 }
 

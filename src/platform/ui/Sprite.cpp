@@ -56,7 +56,7 @@ struct Sprite::Data {
     std::unique_ptr<const Icon> photo;
 };
 
-struct Sprite::Book {
+struct Sprite::Catalogue {
     const LookFile file{FILE_NAME};
     const Json sprites = file["sprites"];
     std::map<std::string, std::unique_ptr<Data>, std::less<>> made;
@@ -123,16 +123,16 @@ struct Sprite::Book {
     }
 };
 
-Sprite::Book& Sprite::TheBook() {
-    static PerRun<Book> book;
-    return book;
+Sprite::Catalogue& Sprite::GetCatalogue() {
+    static PerRun<Catalogue> catalogue;
+    return catalogue;
 }
 
-Sprite Sprite::Named(std::string_view name) { return name.empty() ? Sprite() : Sprite(TheBook().Named(name)); }
+Sprite Sprite::Named(std::string_view name) { return name.empty() ? Sprite() : Sprite(GetCatalogue().Named(name)); }
 
 Sprite Sprite::Of(std::shared_ptr<const Picture> picture) {
     if (!picture || picture->width <= 0 || picture->height <= 0) return {};
-    std::unique_ptr<Data>& data = TheBook().photos[picture.get()];
+    std::unique_ptr<Data>& data = GetCatalogue().photos[picture.get()];
     if (!data) {
         const Vec2 size(picture->width, picture->height);
         data = std::make_unique<Data>();
@@ -226,7 +226,7 @@ class SpriteValue final : public detail::TypedValue<Sprite> {
         if (json.IsText()) {
             value = Sprite::Named(json.AsText());
         } else {
-            value = json.IsNull() ? Sprite() : Sprite(Sprite::TheBook().OnTheSpot(json));
+            value = json.IsNull() ? Sprite() : Sprite(Sprite::GetCatalogue().OnTheSpot(json));
         }
     }
     std::string TextAs(const Sprite& value) const override {

@@ -52,8 +52,8 @@ public:
 private:
     friend class SpriteValue;
     struct Data;
-    struct Book;
-    static Book& TheBook();
+    struct Catalogue;
+    static Catalogue& GetCatalogue();
     explicit Sprite(const Data* data) : _data(data) {}
 
     const Data* _data = nullptr;

@@ -35,7 +35,7 @@ const ValueType& ValueTypeOf<WrittenFrame>();
 class UiRect final : public Component {
 public:
     /// Its tweens are those of its object.
-    static constexpr bool IS_PLACE = true;
+    static constexpr bool IS_TRANSFORM = true;
 
     /// The object's rectangle; it gets one when it has none.
     static UiRect& Of(SceneObject& object);

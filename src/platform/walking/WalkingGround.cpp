@@ -2,7 +2,7 @@
 
 #include "platform/base/PerRun.h"
 #include "platform/object/Registration.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/walking/WalkingArea.h"
 #include "platform/walking/WalkingObstacle.h"
 
@@ -13,9 +13,9 @@ PerRun<std::vector<Ref<WalkingGround>>> grounds;
 
 std::vector<NavigationShape> ShapesOfTheScene() {
     std::vector<NavigationShape> shapes;
-    for (const Ref<WalkingArea>& area : World::FindAll<WalkingArea>())
+    for (const Ref<WalkingArea>& area : ObjectRegistry::FindAll<WalkingArea>())
         if (area->IsEnabled()) shapes.push_back(area->Shape());
-    for (const Ref<WalkingObstacle>& obstacle : World::FindAll<WalkingObstacle>())
+    for (const Ref<WalkingObstacle>& obstacle : ObjectRegistry::FindAll<WalkingObstacle>())
         if (obstacle->IsEnabled()) shapes.push_back(obstacle->Shape());
     return shapes;
 }

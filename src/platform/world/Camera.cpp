@@ -60,30 +60,30 @@ float Camera::WidthByHeight() const {
     return viewport.width > 0 && viewport.height > 0 ? viewport.width / viewport.height : 1;
 }
 
-Vec3 Camera::ToPicture(Vec3 world) const { return View().ToPicture(world, WidthByHeight()); }
-Vec3 Camera::FromPicture(Vec3 picture) const { return View().ToWorld(picture, WidthByHeight()); }
+Vec3 Camera::ToViewport(Vec3 world) const { return View().ToViewport(world, WidthByHeight()); }
+Vec3 Camera::FromViewport(Vec3 picture) const { return View().ToWorld(picture, WidthByHeight()); }
 
 Vec3 Camera::ToScreen(Vec3 world) const {
     const Rect viewport = Viewport();
-    const Vec3 picture = ToPicture(world);
+    const Vec3 picture = ToViewport(world);
     return {viewport.x + picture.x * viewport.width, viewport.y + picture.y * viewport.height, picture.z};
 }
 
 Vec3 Camera::ToWorld(Vec3 screen) const {
     const Rect viewport = Viewport();
     const Vec2 size = glm::max(Vec2(viewport.width, viewport.height), Vec2(1e-6f));
-    return FromPicture({(screen.x - viewport.x) / size.x, (screen.y - viewport.y) / size.y, screen.z});
+    return FromViewport({(screen.x - viewport.x) / size.x, (screen.y - viewport.y) / size.y, screen.z});
 }
 
-Ray Camera::RayThroughPicture(Vec2 position) const {
-    const Vec3 near = FromPicture(Vec3(position, _nearest));
-    return {near, glm::normalize(FromPicture(Vec3(position, _nearest + 1)) - near)};
+Ray Camera::RayThroughViewport(Vec2 position) const {
+    const Vec3 near = FromViewport(Vec3(position, _nearest));
+    return {near, glm::normalize(FromViewport(Vec3(position, _nearest + 1)) - near)};
 }
 
 Ray Camera::RayThroughScreen(Vec2 position) const {
     const Rect viewport = Viewport();
     const Vec2 size = glm::max(Vec2(viewport.width, viewport.height), Vec2(1e-6f));
-    return RayThroughPicture((position - Vec2(viewport.x, viewport.y)) / size);
+    return RayThroughViewport((position - Vec2(viewport.x, viewport.y)) / size);
 }
 
 bool Camera::Sees(Vec3 centre, Vec3 size) const {

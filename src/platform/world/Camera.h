@@ -21,11 +21,11 @@ public:
     // Places on the screen are pixels from the window's lower left corner; in the picture, shares of the viewport from
     // 0 to 1. The third number is the distance in front of the camera in metres, below 0 behind it.
     Vec3 ToScreen(Vec3 world) const;
-    Vec3 ToPicture(Vec3 world) const;
+    Vec3 ToViewport(Vec3 world) const;
     Vec3 ToWorld(Vec3 screen) const;
-    Vec3 FromPicture(Vec3 picture) const;
+    Vec3 FromViewport(Vec3 picture) const;
     Ray RayThroughScreen(Vec2 position) const;
-    Ray RayThroughPicture(Vec2 position) const;
+    Ray RayThroughViewport(Vec2 position) const;
     /// Whether any of an upright box may be in the picture.
     bool Sees(Vec3 centre, Vec3 size) const;
 

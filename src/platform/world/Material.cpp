@@ -40,7 +40,7 @@ void Material::SetTint(Colour tint) {
 }
 
 WorldRenderer::Look Material::Look() const {
-    WorldRenderer::Look look{.tint = _tint, .glimmer = _glimmer, .tiling = _tiling, .covering = _covering};
+    WorldRenderer::Look look{.tint = _tint, .glimmer = _glimmer, .tiling = _tiling, .blendMode = _blendMode};
     for (std::size_t i = 0; i < std::min(_dyes.size(), look.dyes.size()); ++i) look.dyes[i] = _dyes[i].colour;
     return look;
 }

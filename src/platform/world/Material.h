@@ -42,9 +42,9 @@ private:
     std::vector<Dye> _dyes;
     Colour _tint;
     Vec2 _tiling{1};
-    Covering _covering = Covering::SOLID;
+    BlendMode _blendMode = BlendMode::OPAQUE;
     float _glimmer = 0;
     int _version = 1;
 
-    FIELDS(DataAsset, _dyes, _tint, _tiling, _covering, _glimmer)
+    FIELDS(DataAsset, _dyes, _tint, _tiling, _blendMode, _glimmer)
 };

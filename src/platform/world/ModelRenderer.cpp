@@ -44,9 +44,9 @@ void ModelRenderer::SetGlimmer(float glimmer) {
     _glimmer = glimmer;
 }
 
-void ModelRenderer::SetCovering(Covering covering) {
-    _hasNewLook |= _covering != covering;
-    _covering = covering;
+void ModelRenderer::SetBlendMode(BlendMode blendMode) {
+    _hasNewLook |= _blendMode != blendMode;
+    _blendMode = blendMode;
 }
 
 void ModelRenderer::OnFieldsChanged() { _hasNewLook = true; }
@@ -57,7 +57,7 @@ WorldRenderer::Look ModelRenderer::Look() const {
     look.tint = look.tint * _tint;
     look.whiteness = _whiteness;
     look.glimmer = std::max(look.glimmer, _glimmer);
-    if (_covering != Covering::SOLID) look.covering = _covering;
+    if (_blendMode != BlendMode::OPAQUE) look.blendMode = _blendMode;
     return look;
 }
 

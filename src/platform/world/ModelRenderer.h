@@ -30,7 +30,7 @@ public:
     float Glimmer() const { return _glimmer; }
     void SetGlimmer(float glimmer);
     /// Instead of the material's.
-    void SetCovering(Covering covering);
+    void SetBlendMode(BlendMode blendMode);
 
 protected:
     void OnEnable() override;
@@ -53,7 +53,7 @@ private:
     Colour _tint;
     float _whiteness = 0;
     float _glimmer = 0;
-    Covering _covering = Covering::SOLID;
+    BlendMode _blendMode = BlendMode::OPAQUE;
     /// Never moves and hardly ever changes: merged with its neighbours into one mesh.
     bool _isStatic = false;
     bool _throwsShadow = true;
@@ -65,5 +65,5 @@ private:
     bool _hasNewModel = true;
     bool _hasNewLook = false;
 
-    FIELDS(Component, _model, _material, _tint, _whiteness, _glimmer, _covering, _isStatic, _throwsShadow)
+    FIELDS(Component, _model, _material, _tint, _whiteness, _glimmer, _blendMode, _isStatic, _throwsShadow)
 };

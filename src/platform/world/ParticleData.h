@@ -17,7 +17,7 @@ public:
     struct Emitter {
         MEMBER_ENUM(Way, SCATTERED, UPRIGHT_RING, FLAT_RING)
 
-        Sprite::Shape shape = Sprite::Shape::DOT;
+        ParticleQuad::Shape shape = ParticleQuad::Shape::DOT;
         /// A small model instead of a flat picture.
         std::string model;
         /// Given to the particles in turn.

@@ -32,12 +32,12 @@ private:
 class Shower {
 public:
     Shower(const Emitter& emitter, const std::vector<Colour>& colours, const Mat4& at, Quat toCamera,
-           std::vector<Sprite>& sprites)
+           std::vector<ParticleQuad>& quads)
         : _emitter(emitter),
           _at(at),
           _toCamera(toCamera),
           _scale(glm::length(Vec3(at[1]))),
-          _sprites(sprites),
+          _quads(quads),
           _colours(emitter.dye > 0 && static_cast<std::size_t>(emitter.dye) <= colours.size()
                        ? std::span(&colours[static_cast<std::size_t>(emitter.dye - 1)], 1)
                        : std::span(emitter.colours)) {}
@@ -62,13 +62,13 @@ public:
                                 {.tint = colour.WithAlpha(Opacity(age))});
             return;
         }
-        Sprite& sprite = _sprites.emplace_back();
-        sprite.at = at;
-        sprite.size = {size * _emitter.thin, size};
-        sprite.turn = turn + (_emitter.pointsOut ? TurnOnScreen(way) : 0);
-        sprite.colour = colour.WithAlpha(colour.a * Opacity(age));
-        sprite.shape = _emitter.shape;
-        sprite.order = _emitter.order;
+        ParticleQuad& quad = _quads.emplace_back();
+        quad.at = at;
+        quad.size = {size * _emitter.thin, size};
+        quad.turn = turn + (_emitter.pointsOut ? TurnOnScreen(way) : 0);
+        quad.colour = colour.WithAlpha(colour.a * Opacity(age));
+        quad.shape = _emitter.shape;
+        quad.order = _emitter.order;
     }
 
 private:
@@ -97,7 +97,7 @@ private:
     const Mat4& _at;
     Quat _toCamera;
     float _scale;
-    std::vector<Sprite>& _sprites;
+    std::vector<ParticleQuad>& _quads;
     std::span<const Colour> _colours;
 };
 }  // namespace
@@ -151,14 +151,14 @@ bool ParticleEffect::IsOver(const Run& run) const {
            (!_effect->IsLooping() && now >= run.start + _effect->WholeLength());
 }
 
-void ParticleEffect::Collect(Quat toCamera, std::vector<Sprite>& sprites) const {
+void ParticleEffect::Collect(Quat toCamera, std::vector<ParticleQuad>& quads) const {
     const Mat4& at = Object().WorldMatrix();
     for (const Run& run : _runs) {
         const double time = Clock::Time() - run.start, lastBirth = std::min(time, run.stop - run.start);
         const auto moment = static_cast<std::uint64_t>(run.start * 1000);
         std::uint64_t number = 0;
         for (const Emitter& emitter : _effect->Emitters()) {
-            Shower shower(emitter, _colours, at, toCamera, sprites);
+            Shower shower(emitter, _colours, at, toCamera, quads);
             const std::uint64_t seed = (++number << 56) ^ (moment << 32);
             // Rounds of a looping effect overlap when particles outlive them.
             const double length = _effect->Length();

@@ -38,7 +38,7 @@ private:
     Routine WaitForEnd();
     bool IsOver(const Run& run) const;
     /// Adds what is in the air, as seen by a camera that turns the world so.
-    void Collect(Quat toCamera, std::vector<Sprite>& sprites) const;
+    void Collect(Quat toCamera, std::vector<ParticleQuad>& quads) const;
 
     Ref<ParticleData> _effect;
     /// As soon as the object is switched on.

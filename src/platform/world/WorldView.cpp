@@ -17,7 +17,7 @@ struct WorldView::State {
     std::unique_ptr<ModelLibrary> models;
     /// Only while open. Goes before the models that it draws.
     std::unique_ptr<WorldRenderer> picture;
-    std::vector<Sprite> sprites;
+    std::vector<ParticleQuad> quads;
     std::vector<std::string> wanted;
     Files::Path cacheFolder;
     QualityLevel level = QualityLevel::HIGH;
@@ -104,10 +104,10 @@ void WorldView::Update(const Camera& camera) {
     if (!state.wanted.empty()) Models().Load(state.wanted);
     for (ModelRenderer* renderer : state.renderers) renderer->Update(*state.picture, Models());
 
-    state.sprites.clear();
+    state.quads.clear();
     const Quat view = glm::conjugate(camera.Object().Rotation());
-    for (const ParticleEffect* effect : state.effects) effect->Collect(view, state.sprites);
-    state.picture->DrawOnce(state.sprites);
+    for (const ParticleEffect* effect : state.effects) effect->Collect(view, state.quads);
+    state.picture->DrawOnce(state.quads);
 }
 
 void WorldView::Draw(const Camera& camera, unsigned framebuffer) {

@@ -2,7 +2,7 @@
 
 #include "platform/object/Registration.h"
 #include "platform/object/SceneObject.h"
-#include "screens/overlays/ScreenOverlaySettings.h"
+#include "screens/overlays/settings/ScreenOverlaySettings.h"
 #include "ui/haptics/HapticManager.h"
 #include "ui/screens/ScreenAnimation.h"
 #include "ui/screens/ScreenFacade.h"

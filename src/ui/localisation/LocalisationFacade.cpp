@@ -7,7 +7,6 @@
 
 #include "core/json/JsonExtensions.h"
 #include "core/singletons/Facades.h"
-#include "online/OnlineLinks.h"
 #include "platform/base/Log.h"
 #include "platform/io/Text.h"
 #include "platform/scene/Resources.h"
@@ -16,9 +15,6 @@ namespace {
 constexpr std::string_view TABLE = "localisation";
 /// In order of preference.
 constexpr const char* DEFAULT_LANGUAGES[] = {"EN", "EN_UK"};
-
-const bool isLinked = (
-    OnlineLinks::applyTextPatch = [](const Json& patch) { LocalisationFacade::Instance()->ApplyPatch(patch); }, true);
 
 void Note(std::string_view message) {
     if (LocalisationFacade::DO_DEBUG) Log::Info(fmt::format("LocalisationFacade: {}", message));

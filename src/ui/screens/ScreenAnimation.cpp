@@ -44,7 +44,7 @@ void ScreenAnimation::DoAnimation(EAnimationType type, Callback<> onComplete) {
                                                                        ANIMATION_DURATION)
         .Only(outside.x != 0 ? Axis::X : Axis::Y)
         .Unscaled()
-        .Spared()
+        .IgnoreKillAll()
         .OnComplete(*this, [onComplete] {
             Guarded("the end of a slide", [&] { onComplete(); });
             _OnFinish->Raise();

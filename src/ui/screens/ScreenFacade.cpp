@@ -5,7 +5,7 @@
 #include "core/singletons/Facades.h"
 #include "platform/base/Log.h"
 #include "platform/object/Registration.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/ui/Canvas.h"
 #include "ui/screens/BackButtonHandler.h"
 #include "ui/screens/ScreenBase.h"
@@ -22,7 +22,7 @@ void ScreenFacade::OnCreate() {
         _screenFlowCountMax, [this] { return MakeFlow(); }, nullptr);
     _mainScreenFlow = _screenFlowPool->Allocate();
     _activeScreenFlows = {_mainScreenFlow};
-    World::KeepForever(Object());
+    ObjectRegistry::KeepForever(Object());
 }
 
 void ScreenFacade::OnStart() {

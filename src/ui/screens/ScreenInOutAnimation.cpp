@@ -23,5 +23,5 @@ void ScreenInOutAnimation::Play(float panelAlpha, float backgroundAlpha, Callbac
                                                                    _duration)
                        .Only(Axis::ALPHA));
     }
-    fades.Unscaled().Spared().OnComplete(std::move(onComplete));
+    fades.Unscaled().IgnoreKillAll().OnComplete(std::move(onComplete));
 }

@@ -2,14 +2,14 @@
 
 #include "core/singletons/Facades.h"
 #include "platform/object/Registration.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 #include "ui/screens/ScreenBase.h"
 #include "ui/screens/ScreenFacade.h"
 
 REGISTER(ScreenLoader)
 
 void ScreenLoader::OnCreate() {
-    if (dontDestroyOnLoad) World::KeepForever(Object());
+    if (dontDestroyOnLoad) ObjectRegistry::KeepForever(Object());
     InitialisationObject::OnCreate();
 }
 

@@ -10,7 +10,7 @@
 #include "platform/frame/Routine.h"
 #include "platform/io/Preferences.h"
 #include "platform/object/Registration.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/scene/Scenes.h"
 #include "ui/sound/SoundSpawnBehaviourRegistrar.h"
 
@@ -48,7 +48,7 @@ void SoundFacade::OnCreate() {
     InitialisationObject::OnCreate();
     for (int channel = 0; channel < static_cast<int>(eVolumeChannels::NUM_CHANNELS); ++channel)
         _volumes[static_cast<eVolumeChannels>(channel)] = std::make_unique<MixerGroupVolume>();
-    World::KeepForever(Object());
+    ObjectRegistry::KeepForever(Object());
     StartRoutine(FollowListenerTarget());
 }
 

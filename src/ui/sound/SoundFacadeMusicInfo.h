@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/object/Register.h"
+#include "platform/object/ClassRegistry.h"
 
 /// A group of tunes for the same occasion.
 struct SoundFacadeMusicInfo {

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/object/Register.h"
+#include "platform/object/ClassRegistry.h"
 #include "platform/sound/SoundSource.h"
 
 /// A group of sounds that stand for the same thing, and how they are played.

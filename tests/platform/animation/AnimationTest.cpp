@@ -43,7 +43,7 @@ REGISTER(Farewell)
 
 class AnimationTest : public testing::Test {
 protected:
-    AnimationTest() { Resources::AddFolder(SOURCE_FOLDER "/tests/platform/animation/data"); }
+    AnimationTest() { Resources::AddFolder("tests/platform/animation/data"); }
 
     App app;
     SceneObject& door = SceneObject::Make("Door");

@@ -40,7 +40,7 @@ float Loudness(const SoundSamples& samples) {
 }
 
 TEST(SoundFilesTest, AllAreEvenAndWithoutClicks) {
-    Files::SetDataFolder(SOURCE_FOLDER "/data");
+    Files::SetDataFolder("data");
     LogCapture log;
     SoundLibrary library;
     struct Made {
@@ -49,7 +49,7 @@ TEST(SoundFilesTest, AllAreEvenAndWithoutClicks) {
     };
     static const std::atomic<bool> stop = false;
     std::vector<Made> all;
-    for (const auto& file : std::filesystem::directory_iterator(SOURCE_FOLDER "/data/sounds")) {
+    for (const auto& file : std::filesystem::directory_iterator("data/sounds")) {
         const std::string name = file.path().stem();
         if (!library.Has(name)) continue;
         const SoundRecipe& recipe = library.Get(name).recipe;
@@ -89,7 +89,7 @@ protected:
             "instruments": {"bell": {"wave": "partials", "partials": [[1, 0, 1.5]]}}})");
         Files::SetDataFolder(folder);
     }
-    ~SoundEngineTest() override { Files::SetDataFolder(SOURCE_FOLDER "/data"); }
+    ~SoundEngineTest() override { Files::SetDataFolder("data"); }
 };
 
 TEST_F(SoundEngineTest, PlaysOnItsTimeWithoutADevice) {

@@ -202,10 +202,10 @@ TEST(ClockTest, FreezesAndCapsTheFrame) {
     EXPECT_FLOAT_EQ(Clock::UnscaledDelta(), 0.05f);
 }
 
-TEST(CoverTest, PausesTheGameWhileItIsOpen) {
+TEST(ModalTest, PausesTheGameWhileItIsOpen) {
     static std::vector<std::string> log;
     log.clear();
-    struct Advert final : Cover {
+    struct Advert final : Modal {
         double left = 0.25;
         bool Update(double seconds) override { return (left -= seconds) <= 0; }
         void OnClosed() override { log.push_back("closed"); }

@@ -7,7 +7,7 @@
 #include "platform/frame/Sequence.h"
 #include "platform/frame/Tween.h"
 #include "platform/object/Registration.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -44,7 +44,7 @@ REGISTER(Lamp)
 /// Says where its object is, as rectangles do.
 class Frame final : public Component {
 public:
-    static constexpr bool IS_PLACE = true;
+    static constexpr bool IS_TRANSFORM = true;
     Vec2 corner{0};
 };
 
@@ -98,7 +98,7 @@ TEST_F(TweenTest, EndsSilentlyWithItsTarget) {
     Tween::Scale(other, 2, 0.5f).OnComplete(SceneObject::Make("Guest").Add<Lamp>().Note("a guest"));
     app.Frame(0.02);
     SceneObject::Destroy(crate);
-    SceneObject::Destroy(*World::FindObject("Guest"));
+    SceneObject::Destroy(*ObjectRegistry::FindObject("Guest"));
     app.RunFor(1);
     EXPECT_THAT(lamp.log, ElementsAre("with another"));
     EXPECT_EQ(Tween::CountRunning(), 0);
@@ -170,7 +170,7 @@ TEST_F(TweenTest, EndsByHandByTargetAndAllAtOnce) {
 
     start().OnKill(lamp.Note("killed"));
     Tween::Scale(crate, 2, 0.4f).Repeat(Tween::FOREVER, Tween::Loop::BACK_AND_FORTH);
-    const Tween screen = Tween::To<&Lamp::brightness>(lamp, 1, 1).Spared();
+    const Tween screen = Tween::To<&Lamp::brightness>(lamp, 1, 1).IgnoreKillAll();
     EXPECT_EQ(Tween::KillAll(), 2);
     EXPECT_THAT(lamp.log, ElementsAre("killed"));
     app.RunFor(0.5);
@@ -244,7 +244,7 @@ TEST_F(TweenTest, JumpsTurnsPunchesAndShakesEndWhereTheyShould) {
         }
     };
     Tween::Jump(crate, {4, 0, 2}, 1.5f, 2, 1).Eased(Ease::LINEAR);
-    Tween::TurnBy(crate, {0, 360, 0}, 1);
+    Tween::RotateBy(crate, {0, 360, 0}, 1);
     run();
     EXPECT_EQ(crate.Position(), Vec3(4, 0, 2));
     EXPECT_NEAR(highest, 1.5, 0.01);
@@ -252,15 +252,15 @@ TEST_F(TweenTest, JumpsTurnsPunchesAndShakesEndWhereTheyShould) {
     EXPECT_NEAR(AngleBetween(crate.Rotation(), before), 0, 0.1);
 
     farthest = 0;
-    Tween::Turn(crate, Vec3(0, 10, 0), 1);
+    Tween::Rotate(crate, Vec3(0, 10, 0), 1);
     run();
     EXPECT_NEAR(farthest, 20, 0.1);  // the short way
 
     crate.SetRotation(before);
     highest = farthest = 0;
-    Tween::PunchTurn(crate, {0, 25, 0}, 1);
+    Tween::PunchRotation(crate, {0, 25, 0}, 1);
     Tween::PunchScale(crate, Vec3(1.1f), 0.25f);
-    Tween::ShakePlace(crate, 0.5f, 1);
+    Tween::ShakePosition(crate, 0.5f, 1);
     run();
     EXPECT_TRUE(farthest > 15 && farthest < 26) << farthest;
     EXPECT_GT(widest, 1.5);

@@ -11,7 +11,7 @@
 #include <thread>
 
 #include "platform/base/PerRun.h"
-#include "platform/io/HttpServer.h"
+#include "tools/server/HttpServer.h"
 
 namespace {
 using namespace std::chrono_literals;

@@ -4,8 +4,8 @@
 #include "platform/base/PerRun.h"
 #include "platform/frame/App.h"
 #include "platform/object/Callback.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/object/Registration.h"
-#include "platform/object/World.h"
 
 using testing::ElementsAre;
 
@@ -66,7 +66,7 @@ TEST_F(LifeTest, WhatGoesTogetherFindsItselfToTheEnd) {
     chair.does["destroy"] = look;
     SceneObject::Destroy(table.Object());
     look();
-    EXPECT_FALSE(World::Find<Prop>());
+    EXPECT_FALSE(ObjectRegistry::Find<Prop>());
     EXPECT_EQ(SceneObject::Copy(table.Object()).Components().size(), 2u);
     app.Frame(0.02);
     EXPECT_EQ(found, 3 * 6);
@@ -125,7 +125,7 @@ TEST_F(LifeTest, PauseAndResumeComeInPairs) {
 
 TEST(AppTest, EndsWithEverythingStillThere) {
     diary.clear();
-    struct Advert final : Cover {
+    struct Advert final : Modal {
         unsigned run = Run::Number();
         ~Advert() override { EXPECT_EQ(run, Run::Number()); }
         bool Update(double) override { return false; }
@@ -133,7 +133,7 @@ TEST(AppTest, EndsWithEverythingStillThere) {
     {
         App app;
         Actor& a = SceneObject::Make("a").Add<Actor>();
-        a.does["quit"] = [] { EXPECT_TRUE(World::FindObject("b")); };
+        a.does["quit"] = [] { EXPECT_TRUE(ObjectRegistry::FindObject("b")); };
         SceneObject::Make("b").Add<Actor>();
         app.Open(std::make_unique<Advert>());
         app.Open(std::make_unique<Advert>());

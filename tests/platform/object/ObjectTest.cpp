@@ -5,7 +5,7 @@
 #include "platform/frame/App.h"
 #include "platform/object/Callback.h"
 #include "platform/object/Registration.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 
 using testing::ElementsAre;
 
@@ -90,7 +90,7 @@ TEST_F(ObjectTest, ObjectsThatStartInactiveWaitForTheirFirstActivation) {
     SceneObject& child = SceneObject::Make("child", &parent);
     child.Add<Diarist>();
     EXPECT_THAT(Take(), ElementsAre());
-    EXPECT_FALSE(World::Find<Diarist>());
+    EXPECT_FALSE(ObjectRegistry::Find<Diarist>());
     parent.SetActive(true);
     EXPECT_THAT(Take(), ElementsAre("child create", "child enable"));
     SceneObject& shy = SceneObject::Make("shy");
@@ -110,7 +110,7 @@ TEST_F(ObjectTest, DestroyedObjectsHoldUntilTheLastHookOfTheSweep) {
     SceneObject::Destroy(a.Object());
     SceneObject::Destroy(b.Object());
     EXPECT_TRUE(refA && refB);
-    EXPECT_FALSE(World::Find<Diarist>());
+    EXPECT_FALSE(ObjectRegistry::Find<Diarist>());
     Take();
     app.Frame(0.1);
     EXPECT_THAT(Take(), ElementsAre("a disable", "b disable", "a destroy with friend", "b destroy with friend"));
@@ -198,12 +198,12 @@ TEST_F(ObjectTest, PlacesFollowTheParent) {
 
 TEST_F(ObjectTest, InterfacesCanBeFoundAndReferredTo) {
     Parrot& parrot = SceneObject::Make("cage").Add<Parrot>();
-    const Ref<Named> named = World::Find<Named>();
+    const Ref<Named> named = ObjectRegistry::Find<Named>();
     EXPECT_EQ(named->Say(), "krah");
     SceneObject::Destroy(parrot);
     app.Frame(0.1);
     EXPECT_FALSE(named);
-    EXPECT_EQ(World::FindObject("cage")->Components().size(), 0u);
+    EXPECT_EQ(ObjectRegistry::FindObject("cage")->Components().size(), 0u);
 }
 
 class Listener final : public Component {

@@ -64,7 +64,7 @@ protected:
         std::filesystem::create_directories(folder / "models");
         std::filesystem::create_directories(folder / "look");
         for (const char* name : {"palette.json", "figure.json"})
-            std::filesystem::copy(Files::Path(SOURCE_FOLDER) / "data/look" / name, folder / "look" / name);
+            std::filesystem::copy(Files::Path("data/look") / name, folder / "look" / name);
         return folder;
     }
 
@@ -168,7 +168,7 @@ TEST_F(WorldRendererTest, NoticesEveryChange) {
     Draw();
     EXPECT_EQ(ColourAt(0, 0) + ColourAt(3, 3), "redblue");
 
-    const Sprite spark{.at = {0, 2, 0}, .size = Vec2(2), .colour = Colour::Hex(0x00FF00)};
+    const ParticleQuad spark{.at = {0, 2, 0}, .size = Vec2(2), .colour = Colour::Hex(0x00FF00)};
     _renderer.DrawOnce({&spark, 1});
     Draw();
     EXPECT_EQ(ColourAt(0, 0), "green");

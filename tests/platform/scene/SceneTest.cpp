@@ -7,7 +7,7 @@
 #include "platform/base/Log.h"
 #include "platform/frame/App.h"
 #include "platform/object/Registration.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/scene/Resources.h"
 #include "platform/scene/Scenes.h"
 
@@ -85,7 +85,7 @@ TEST_F(SceneTest, ReadsObjectsTemplatesReferencesHandlersAndAssets) {
     EXPECT_EQ(log.Problems(), "");
     EXPECT_THAT(calls, ElementsAre("create Lamp", "enable Lamp"));  // Bulb and Spare are switched off
 
-    const Ref<Switch> wall = World::Find<Switch>();
+    const Ref<Switch> wall = ObjectRegistry::Find<Switch>();
     EXPECT_TRUE(IsSamePoint(wall->Object().Forward(), RIGHT));
     ASSERT_TRUE(wall->_lamp);
     EXPECT_EQ(wall->_lamp->_watts, 60);
@@ -103,20 +103,20 @@ TEST_F(SceneTest, ReadsObjectsTemplatesReferencesHandlersAndAssets) {
 TEST_F(SceneTest, OldSceneIsGoneBeforeTheNewOneIsCreated) {
     Scenes::Load("hall");
     SceneObject& guest = SceneObject::Make("Guest");
-    World::KeepForever(guest);
+    ObjectRegistry::KeepForever(guest);
     SceneObject::Make("Crumb").Add<Lamp>();
     calls.clear();
     Scenes::Load("hall");
     EXPECT_THAT(calls, ElementsAre("destroy Hall", "destroy Crumb", "create Hall", "enable Hall"));
-    EXPECT_TRUE(World::FindObject("Guest"));
+    EXPECT_TRUE(ObjectRegistry::FindObject("Guest"));
     EXPECT_FALSE(Scenes::Load("nowhere"));
-    EXPECT_TRUE(World::FindObject("Hall"));
+    EXPECT_TRUE(ObjectRegistry::FindObject("Hall"));
     EXPECT_EQ(log.Problems(), "There is no scene \"nowhere\"\n");
 
     EXPECT_TRUE(Scenes::Load("room", Scenes::Mode::ADDED));
     EXPECT_EQ(Scenes::Active(), "hall");
     Scenes::Unload("room");
-    EXPECT_FALSE(World::Find<Switch>());
+    EXPECT_FALSE(ObjectRegistry::Find<Switch>());
 }
 
 TEST_F(SceneTest, CopiesTakeTheirHandlersAlong) {
@@ -124,11 +124,11 @@ TEST_F(SceneTest, CopiesTakeTheirHandlersAlong) {
       {"name": "Desk", "Switch": {"_onPressed": ["Desk/Lamp.SwitchTo", "Far.SwitchTo"]}, "children": [{"name": "Lamp", "Lamp": {}}]},
       {"name": "Far", "Lamp": {}}]})");
     Scenes::Load("hall");
-    SceneObject& copy = SceneObject::Copy(*World::FindObject("Desk"));
+    SceneObject& copy = SceneObject::Copy(*ObjectRegistry::FindObject("Desk"));
     copy.Get<Switch>()->_onPressed.Raise(true);
     EXPECT_TRUE(copy.GetBelow<Lamp>()->_isLit);
-    EXPECT_FALSE(World::FindObject("Desk/Lamp")->Get<Lamp>()->_isLit);
-    EXPECT_TRUE(World::FindObject("Far")->Get<Lamp>()->_isLit);
+    EXPECT_FALSE(ObjectRegistry::FindObject("Desk/Lamp")->Get<Lamp>()->_isLit);
+    EXPECT_TRUE(ObjectRegistry::FindObject("Far")->Get<Lamp>()->_isLit);
     EXPECT_EQ(log.Problems(), "");
 }
 
@@ -136,17 +136,17 @@ TEST_F(SceneTest, OnlyWholeTreesOutliveTheirScene) {
     Scenes::Load("hall");
     SceneObject& root = SceneObject::Make("Root");
     SceneObject& child = SceneObject::Make("Child", &root);
-    World::KeepForever(child);
+    ObjectRegistry::KeepForever(child);
     EXPECT_THAT(log.Problems(), HasSubstr("(Root/Child)"));
-    World::KeepForever(root);
+    ObjectRegistry::KeepForever(root);
     log.Clear();
-    World::KeepForever(child);
+    ObjectRegistry::KeepForever(child);
     SceneObject& other = SceneObject::Make("Other");
-    World::KeepForever(SceneObject::Make("Below", &other));
+    ObjectRegistry::KeepForever(SceneObject::Make("Below", &other));
     log.Clear();
     Scenes::Load("hall");
-    EXPECT_TRUE(World::FindObject("Root/Child"));
-    EXPECT_FALSE(World::FindObject("Other"));
+    EXPECT_TRUE(ObjectRegistry::FindObject("Root/Child"));
+    EXPECT_FALSE(ObjectRegistry::FindObject("Other"));
     EXPECT_EQ(log.Problems(), "");
 }
 
@@ -178,11 +178,11 @@ TEST_F(SceneTest, ScenesMayBeLeftFromInsideAHook) {
         Scenes::Load("hall");
         SceneObject::Make("Crumb").Add<Lamp>();
         calls.clear();
-        if (std::string_view(hook) != "update") SceneObject::Destroy(*World::FindObject("Exit"));
+        if (std::string_view(hook) != "update") SceneObject::Destroy(*ObjectRegistry::FindObject("Exit"));
         app.Frame(0.02);
         EXPECT_EQ(Scenes::Active(), "room");
-        EXPECT_TRUE(World::FindObject("Ceiling/Lamp"));
-        for (const char* gone : {"Exit", "Sign", "Hall", "Crumb"}) EXPECT_FALSE(World::FindObject(gone)) << gone;
+        EXPECT_TRUE(ObjectRegistry::FindObject("Ceiling/Lamp"));
+        for (const char* gone : {"Exit", "Sign", "Hall", "Crumb"}) EXPECT_FALSE(ObjectRegistry::FindObject(gone)) << gone;
         EXPECT_EQ(std::ranges::count(calls, "left Exit"), 1);
         for (const char* lamp : {"destroy Sign", "destroy Hall", "destroy Crumb"})
             EXPECT_EQ(std::ranges::count(calls, lamp), 1) << lamp;
@@ -199,7 +199,7 @@ TEST_F(SceneTest, LoadsInTheBackgroundOneAfterTheOther) {
     EXPECT_TRUE(broken->HasFailed());
     EXPECT_FALSE(hall->IsDone());
     EXPECT_TRUE(app.RunUntil([&] { return hall->IsDone(); }, 1));
-    EXPECT_TRUE(World::Find<Switch>());
+    EXPECT_TRUE(ObjectRegistry::Find<Switch>());
     EXPECT_EQ(hall->Progress(), 1);
 }
 
@@ -234,7 +234,7 @@ TEST_F(SceneTest, OneLineTellsAMistakeAndTheRestIsRead) {
         EXPECT_THAT(problems, HasSubstr(test.line));
         EXPECT_THAT(problems, HasSubstr("hall.json: First"));
         EXPECT_EQ(std::ranges::count(problems, '\n'), 1);
-        EXPECT_TRUE(World::FindObject("Last"));
+        EXPECT_TRUE(ObjectRegistry::FindObject("Last"));
     }
 }
 

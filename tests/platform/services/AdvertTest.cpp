@@ -49,15 +49,15 @@ TEST_F(AdvertTest, OpenedFromAButtonItPausesTheGameOnceAndRewardsAfterwards) {
     button._onClick.Add(Owner(button), [&] {
         if (++presses == 1) AdvertMediation::Current().showRewardedVideo("Boost");
         // The call comes back first: the game still has to note that an advert is on.
-        EXPECT_FALSE(app->IsCovered());
+        EXPECT_FALSE(app->IsModalOpen());
     });
     app->Frame(0.02);
     Tap({270, 480});
-    ASSERT_TRUE(RunUntilCovered());
+    ASSERT_TRUE(RunUntilModalOpens());
     const int updates = diary->updates;
 
     app->RunFor(6);
-    EXPECT_TRUE(app->IsCovered());
+    EXPECT_TRUE(app->IsModalOpen());
     EXPECT_EQ(diary->updates, updates);
     EXPECT_THAT(diary->lines, ElementsAre("opened", "not available", "pause"));
 
@@ -75,7 +75,7 @@ TEST_F(AdvertTest, RewardsNobodyBeforeItsEnd) {
     PlayerScript::SetPlayerPresent(true);
     WaitForVideo();
     AdvertMediation::Current().showRewardedVideo("Boost");
-    ASSERT_TRUE(RunUntilCovered());
+    ASSERT_TRUE(RunUntilModalOpens());
     EXPECT_TRUE(PressFirst()) << "there is no way out";
     EXPECT_THAT(diary->lines, ElementsAre("opened", "not available", "pause", "resume", "closed"));
 }

@@ -1,7 +1,7 @@
 #include <unistd.h>
 
 #include "platform/scene/Resources.h"
-#include "platform/services/CoverPage.h"
+#include "platform/services/ModalPage.h"
 #include "platform/services/Device.h"
 #include "platform/services/EventRecord.h"
 #include "platform/services/LocalNotifications.h"
@@ -214,7 +214,7 @@ TEST_F(ServicesTest, APageCoversTheGameWhileItIsOpen) {
     const auto middle = [&] {
         painter.Begin(540, 960);
         painter.Draw(Shape{.rect = {0, 0, 540, 960}, .fill = Colour::Hex(0x0000FF)});
-        CoverPage::Paint(painter);
+        ModalPage::Paint(painter);
         painter.End();
         const Picture picture = display->Read();
         display->Present(false);
@@ -222,9 +222,9 @@ TEST_F(ServicesTest, APageCoversTheGameWhileItIsOpen) {
         return std::vector<int>(pixel, pixel + 3);
     };
     EXPECT_EQ(middle(), (std::vector<int>{0, 0, 255}));
-    CoverPage::Open({.title = "Title", .text = "Text", .buttons = {{"Close"}}}, 0, {});
+    ModalPage::Open({.title = "Title", .text = "Text", .buttons = {{"Close"}}}, 0, {});
     app->RunFor(0.5);
-    ASSERT_TRUE(app->IsCovered());
+    ASSERT_TRUE(app->IsModalOpen());
     EXPECT_GT(middle()[0], 240) << "the board is not there";
     app->RunFor(1);
     EXPECT_EQ(middle(), (std::vector<int>{0, 0, 255}));

@@ -56,12 +56,12 @@ protected:
     }
     /// Taps down the middle of the screen, or up, until the page is gone: its first button, or its last one.
     bool PressFirst(bool fromBelow = false) {
-        for (int y = 10; y < 960 && app->IsCovered(); y += 20) Tap({270, fromBelow ? 960 - y : y});
-        return !app->IsCovered();
+        for (int y = 10; y < 960 && app->IsModalOpen(); y += 20) Tap({270, fromBelow ? 960 - y : y});
+        return !app->IsModalOpen();
     }
     bool PressLast() { return PressFirst(true); }
-    bool RunUntilCovered() {
-        return app->RunUntil([this] { return app->IsCovered(); });
+    bool RunUntilModalOpens() {
+        return app->RunUntil([this] { return app->IsModalOpen(); });
     }
 
 private:

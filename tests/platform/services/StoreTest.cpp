@@ -28,7 +28,7 @@ protected:
     StoreTest() { Connect(); }
 
     void Connect() {
-        Resources::AddFolder(SOURCE_FOLDER "/tests/platform/services/data");
+        Resources::AddFolder("tests/platform/services/data");
         buyer = std::make_shared<Buyer>(diary->lines);
         Store::Current().Connect(buyer, {{"gold", ProductKind::CONSUMABLE},
                                          {"crown", ProductKind::NON_CONSUMABLE},
@@ -85,13 +85,13 @@ TEST_F(StoreTest, CanBePressedWhileTheGameTakesNoPresses) {
     TakeLines();
     Pointers::SetEnabled(false);
     Store::Current().Buy("gold");
-    ASSERT_TRUE(RunUntilCovered());
+    ASSERT_TRUE(RunUntilModalOpens());
     EXPECT_TRUE(PressFirst());
     EXPECT_THAT(TakeLines(), ElementsAre("pause", "resume", "got gold"));
     EXPECT_FALSE(Pointers::IsEnabled());
 
     Store::Current().Buy("gold");
-    ASSERT_TRUE(RunUntilCovered());
+    ASSERT_TRUE(RunUntilModalOpens());
     Input::Feed({.kind = DisplayEvent::Kind::KEY_DOWN, .key = "Escape"});
     app->Frame(0.02);
     EXPECT_THAT(TakeLines(), ElementsAre("pause", "resume", "gold: USER_CANCELLED"));

@@ -89,7 +89,7 @@ TEST_F(LayoutTest, WhoeverMovesTheObjectMovesTheRectangle) {
     child.Object().SetParent(&other.Object());
     app.Frame(0.02);
     EXPECT_NEAR(child.ScreenRect().x, before.x, 0.01);
-    copy.Object().SetParent(&other.Object(), SceneObject::Keep::LOCAL_PLACE);
+    copy.Object().SetParent(&other.Object(), SceneObject::Keep::LOCAL_TRANSFORM);
     app.Frame(0.02);
     EXPECT_EQ(FrameOf(copy), Rect(150, 150, 100, 100));
 }

@@ -165,7 +165,7 @@ TEST_F(LookTest, PanelsForDevelopersLieOverEverything) {
 }
 
 TEST_F(LookTest, TemplateFromAFileIsAliveAndVisible) {
-    Resources::AddFolder(SOURCE_FOLDER "/tests/platform/ui/data");
+    Resources::AddFolder("tests/platform/ui/data");
     SceneObject& offer = SceneObject::Copy(*Resources::Template("offer"), &canvas->Object());
     app.RunFor(0.1);
     Paint();

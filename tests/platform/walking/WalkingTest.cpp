@@ -4,7 +4,7 @@
 #include "platform/base/Random.h"
 #include "platform/frame/App.h"
 #include "platform/frame/Clock.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/scene/Resources.h"
 #include "platform/scene/Scenes.h"
 #include "platform/walking/PathAgent.h"
@@ -25,7 +25,7 @@ struct Guest : Component {
 class WalkingTest : public testing::Test {
 protected:
     WalkingTest() {
-        Resources::AddFolder(SOURCE_FOLDER "/tests/platform/walking/data");
+        Resources::AddFolder("tests/platform/walking/data");
         EXPECT_TRUE(Scenes::Load("hall"));
         app.Frame(FRAME);
         EXPECT_EQ(log.Problems(), "");
@@ -69,7 +69,7 @@ TEST_F(WalkingTest, SixtyPeopleCrossTheHallAndArrive) {
         EXPECT_TRUE(agent._pPathPending());
     }
     std::vector<Ref<WalkingObstacle>> tables;
-    for (const auto& obstacle : World::FindAll<WalkingObstacle>())
+    for (const auto& obstacle : ObjectRegistry::FindAll<WalkingObstacle>())
         if (obstacle->Name() == "Table") tables.push_back(obstacle);
     ASSERT_EQ(tables.size(), 15u);
 

@@ -4,7 +4,7 @@
 #include "platform/frame/App.h"
 #include "platform/frame/Clock.h"
 #include "platform/input/Screen.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/render/Display.h"
 #include "platform/scene/Resources.h"
 #include "platform/scene/Scenes.h"
@@ -51,7 +51,7 @@ TEST(CameraTest, GoesFromTheWorldToTheScreenAndBack) {
         EXPECT_GT(screen.x, 540);
         EXPECT_LT(screen.y, 960);
         ExpectNear(camera.ToWorld(screen), table);
-        ExpectNear(camera.FromPicture(camera.ToPicture(table)), table);
+        ExpectNear(camera.FromViewport(camera.ToViewport(table)), table);
         const Ray ray = camera.RayThroughScreen(Vec2(screen));
         ExpectNear(ray.origin + ray.direction * glm::dot(table - ray.origin, ray.direction), table);
         EXPECT_LT(camera.ToScreen({0, 60, -60}).z, 0) << "behind it";
@@ -233,7 +233,7 @@ TEST_F(PictureTest, TheCafeTakesFewCalls) {
     App app;
     Screen::Set({90, 160});
     const LogCapture log;
-    Resources::AddFolder(Files::Path(SOURCE_FOLDER) / "tests/scenes/cafe");
+    Resources::AddFolder(Files::Path("tests/scenes/cafe"));
     ASSERT_TRUE(Scenes::Load("cafe"));
     app.RunFor(1);
     WorldView::Open({.cacheFolder = {}});

@@ -7,7 +7,7 @@
 #include "platform/frame/App.h"
 #include "platform/input/Input.h"
 #include "platform/input/Screen.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/walking/WalkingGround.h"
 #include "platform/world/Camera.h"
 
@@ -31,7 +31,7 @@ protected:
 };
 
 TEST_F(CafeTest, ThreeMinutesOfALunchHour) {
-    const std::vector<Ref<FigureRenderer>> figures = World::FindAll<FigureRenderer>();
+    const std::vector<Ref<FigureRenderer>> figures = ObjectRegistry::FindAll<FigureRenderer>();
     ASSERT_EQ(figures.size(), 60u);
     const NavigationMesh& ground = WalkingGround::Active()->Mesh();
     std::vector<Vec3> heads;
@@ -55,7 +55,7 @@ TEST_F(CafeTest, ThreeMinutesOfALunchHour) {
     }
     EXPECT_LT(longestWay, 40) << "somebody is stuck, or walks in circles";
     int meals = 0;
-    for (const Ref<ShowGuest>& guest : World::FindAll<ShowGuest>()) meals += guest->Meals();
+    for (const Ref<ShowGuest>& guest : ObjectRegistry::FindAll<ShowGuest>()) meals += guest->Meals();
     EXPECT_GT(meals, 45);
 }
 

@@ -5,7 +5,7 @@
 #include "platform/frame/App.h"
 #include "platform/input/Input.h"
 #include "platform/input/Screen.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/scene/Resources.h"
 #include "platform/scene/Scenes.h"
 #include "platform/ui/Button.h"
@@ -20,21 +20,21 @@ class GalleryTest : public testing::Test {
 protected:
     GalleryTest() {
         Screen::Set({1080, 1920});
-        Resources::AddFolder(SOURCE_FOLDER "/tests/scenes/gallery");
+        Resources::AddFolder("tests/scenes/gallery");
         Scenes::Load("gallery");
         app.Frame(0.02);
     }
     ~GalleryTest() override { EXPECT_EQ(log.Problems(), ""); }
 
     static SceneObject& Find(std::string_view path) {
-        for (const Ref<SceneObject>& root : World::Current().Roots()) {
+        for (const Ref<SceneObject>& root : ObjectRegistry::Current().Roots()) {
             if (const Ref<SceneObject> found = root->Find(path)) return *found;
         }
         throw std::runtime_error("There is no " + std::string(path));
     }
     static SceneObject& OnPage(const std::string& path) { return Find("Scroll/Pages/" + path); }
     void GoToPage(const char* name) {
-        const Ref<ScrollView> view = World::Find<ScrollView>();
+        const Ref<ScrollView> view = ObjectRegistry::Find<ScrollView>();
         view->SetNormalisedPosition(view->PositionOf(*OnPage(name).Get<UiRect>()));
         app.Frame(0.02);
     }
@@ -81,19 +81,19 @@ TEST_F(GalleryTest, ControlsDoWhatAFingerSays) {
     Tap(*tabs.Children()[3]);
     EXPECT_TRUE(isOn(3) && !isOn(0));
 
-    const Ref<Slider> volume = World::Find<Slider>();
+    const Ref<Slider> volume = ObjectRegistry::Find<Slider>();
     const Vec2 knob = MiddleOf(*volume->Object().Find("Knob"));
     Touch(knob, knob - Vec2(volume->Rectangle().Width() / 2, 0));
     EXPECT_NEAR(volume->Value(), 0.2f, 0.01f);
 
-    const Ref<TextField> name = World::Find<TextField>();
+    const Ref<TextField> name = ObjectRegistry::Find<TextField>();
     Tap(name->Object());
     Input::Feed({.kind = DisplayEvent::Kind::TEXT, .text = " é"});
     app.Frame(0.02);
     EXPECT_EQ(name->Text(), "Sunny Bun é");
 
     Touch({540, 1300}, {540, 800});
-    EXPECT_LT(World::Find<ScrollView>()->VerticalPosition(), 0.01f);
+    EXPECT_LT(ObjectRegistry::Find<ScrollView>()->VerticalPosition(), 0.01f);
 }
 
 TEST_F(GalleryTest, AButtonLooksLikeWhatItCanDo) {

@@ -3,7 +3,6 @@
 #include <unistd.h>
 
 #include "core/json/JsonExtensions.h"
-#include "online/OnlineLinks.h"
 #include "platform/base/Log.h"
 #include "platform/frame/App.h"
 #include "platform/io/Files.h"
@@ -90,7 +89,7 @@ TEST_F(LocalisationTest, TakesPatchesWhileItRuns) {
     LocalisationFacade& texts = *LocalisationFacade::Instance();
     LocalisationFacade::_pOnTextRefresh().Add(Owner(), [&] { ++refreshes; });
     const auto patch = [](std::string_view entries) {
-        OnlineLinks::applyTextPatch(Json::Parse(fmt::format(R"({{"localisation": {}}})", entries)));
+        LocalisationFacade::Instance()->ApplyPatch(Json::Parse(fmt::format(R"({{"localisation": {}}})", entries)));
     };
     patch(R"({"UI": {"TITLE": {"DE": "Neuer Titel"}}})");
     EXPECT_EQ(refreshes, 1);

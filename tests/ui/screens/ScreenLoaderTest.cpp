@@ -8,7 +8,7 @@
 #include "platform/base/Log.h"
 #include "platform/frame/App.h"
 #include "platform/io/Files.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/scene/Resources.h"
 #include "platform/scene/Scenes.h"
 #include "ui/screens/ScreenBase.h"
@@ -47,7 +47,7 @@ protected:
         return std::ranges::count_if(SCREENS, [this](const char* name) { return bool(facade->FindScreen(name)); });
     }
     bool HasFinished() const {
-        return World::Find<ScreenLoader>()->_pInitialisationState() == InitialisationState::FINISHED;
+        return ObjectRegistry::Find<ScreenLoader>()->_pInitialisationState() == InitialisationState::FINISHED;
     }
 
     std::vector<std::string> shown;  // told of to the end of the app
@@ -129,9 +129,9 @@ TEST_F(ScreenLoaderTest, TheLoadingScreenCoversTheWayToAnotherScene) {
     EXPECT_THAT(shown, IsEmpty());
 
     go("garden", "First");
-    EXPECT_FALSE(World::FindObject("Tree"));
+    EXPECT_FALSE(ObjectRegistry::FindObject("Tree"));
     ASSERT_TRUE(app.RunUntil([&] { return told > 0; }, 1));
-    EXPECT_TRUE(World::FindObject("Tree"));
+    EXPECT_TRUE(ObjectRegistry::FindObject("Tree"));
     EXPECT_THAT(shown, ElementsAre("ScreenLoadingGeneric", "First"));
     EXPECT_EQ(told, 1);
 }

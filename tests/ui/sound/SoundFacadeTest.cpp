@@ -5,7 +5,7 @@
 #include "platform/frame/App.h"
 #include "platform/io/Files.h"
 #include "platform/io/Preferences.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/scene/Resources.h"
 #include "platform/scene/Scenes.h"
 #include "ui/sound/AudioListenerPriority.h"
@@ -36,12 +36,12 @@ protected:
     void Start() {
         app.reset();
         app = std::make_unique<App>();
-        Resources::AddFolder(SOURCE_FOLDER "/tests/ui/sound/data");
+        Resources::AddFolder("tests/ui/sound/data");
         ASSERT_TRUE(Scenes::Load("sounds"));
         ASSERT_TRUE(app->RunUntil(
             [] {
                 return SoundFacade::_pExists() &&
-                       World::Find<SoundController>()->_pInitialisationState() == InitialisationState::FINISHED;
+                       ObjectRegistry::Find<SoundController>()->_pInitialisationState() == InitialisationState::FINISHED;
             },
             1));
         ear = SceneObject::Make("Ear").Add<Ear>();
@@ -148,7 +148,7 @@ TEST_F(SoundFacadeTest, SpawnBehavioursModifyWhatPlays) {
 
 TEST_F(SoundFacadeTest, MusicFadesFromTrackToTrack) {
     const auto track = [](const char* name) {
-        return World::FindObject(std::string("Sound/") + name)->Get<SoundSource>();
+        return ObjectRegistry::FindObject(std::string("Sound/") + name)->Get<SoundSource>();
     };
     const Ref<SoundSource> first = track("Music1"), second = track("Music2");
     Facade().PlayMusic("DAY", 1, false);
@@ -193,7 +193,7 @@ TEST_F(SoundFacadeTest, TheGamesEffectsFadeUntilTheSceneChanges) {
     EXPECT_NEAR(Level("SFXGameVolume"), -80 * (1 - std::sqrt(0.75f)), 0.01f);
     app->RunFor(0.6);
     EXPECT_EQ(Level("SFXGameVolume"), -80);
-    Resources::AddFolder(SOURCE_FOLDER "/tests/core/data");
+    Resources::AddFolder("tests/core/data");
     ASSERT_TRUE(Scenes::Load("empty"));
     EXPECT_EQ(Level("SFXGameVolume"), 0);
 }
@@ -259,7 +259,7 @@ TEST_F(SoundFacadeTest, TheListenerFollows) {
     camera.SetPosition({1, 2, 3});
     camera.Add<MakeAudioListenerFollowThis>();
     app->Frame(0.03);
-    const Ref<SceneObject> listener = World::FindObject("Sound/Listener");
+    const Ref<SceneObject> listener = ObjectRegistry::FindObject("Sound/Listener");
     EXPECT_EQ(listener->Position(), Vec3(1, 2, 3));
     SceneObject::Destroy(camera);
     app->RunFor(0.1);
@@ -270,16 +270,16 @@ TEST_F(SoundFacadeTest, TheMostImportantListenerIsOn) {
     ASSERT_TRUE(Scenes::Load("listeners"));
     const auto on = [] {
         std::vector<std::string> names;
-        for (const Ref<SoundListener>& listener : World::FindAll<SoundListener>())
+        for (const Ref<SoundListener>& listener : ObjectRegistry::FindAll<SoundListener>())
             if (listener->IsEnabled() && listener->Get<AudioListenerPriority>()) names.push_back(listener->Name());
         return names;
     };
     EXPECT_THAT(on(), ElementsAre("High"));
-    World::FindObject("High")->SetActive(false);
+    ObjectRegistry::FindObject("High")->SetActive(false);
     EXPECT_THAT(on(), ElementsAre("Equal"));
-    World::FindObject("Equal")->Get<AudioListenerPriority>()->SetEnabled(false);
+    ObjectRegistry::FindObject("Equal")->Get<AudioListenerPriority>()->SetEnabled(false);
     EXPECT_THAT(on(), ElementsAre("Low"));
-    World::FindObject("Low")->Get<AudioListenerPriority>()->SetEnabled(false);
+    ObjectRegistry::FindObject("Low")->Get<AudioListenerPriority>()->SetEnabled(false);
     EXPECT_THAT(on(), IsEmpty());
 }
 }  // namespace

@@ -67,14 +67,14 @@ Icon OfEmoji(std::uint32_t glyph) {
 }
 }  // namespace
 
-struct Icons::Book {
+struct Icons::Catalogue {
     const LookFile file{FILE_NAME};
     const Json icons = file["icons"];
     std::vector<std::string> sprites;
     std::map<std::string, Icon, std::less<>> made;
     std::set<std::string, std::less<>> inProgress;
 
-    Book() {
+    Catalogue() {
         for (const Json& name : file["sprites"].Elements()) sprites.push_back(name.AsText());
     }
 
@@ -184,29 +184,29 @@ struct Icons::Book {
     }
 };
 
-Icons::Book& Icons::TheBook() {
-    static PerRun<Book> book;
-    return book;
+Icons::Catalogue& Icons::GetCatalogue() {
+    static PerRun<Catalogue> catalogue;
+    return catalogue;
 }
 
 const Icon& Icons::Find(std::string_view name) {
-    Book& book = TheBook();
-    if (const Icon* icon = book.Get(name)) return *icon;
-    if (book.file.IsFine()) Log::Error(fmt::format("There is no icon \"{}\"", name), FILE_NAME);
-    return book.made.emplace(name, Book::StandIn()).first->second;
+    Catalogue& catalogue = GetCatalogue();
+    if (const Icon* icon = catalogue.Get(name)) return *icon;
+    if (catalogue.file.IsFine()) Log::Error(fmt::format("There is no icon \"{}\"", name), FILE_NAME);
+    return catalogue.made.emplace(name, Catalogue::StandIn()).first->second;
 }
 
 const Icon& Icons::StandIn() {
     static PerRun<Icon> icon;
-    if (icon->parts.empty()) *icon = Book::StandIn();
+    if (icon->parts.empty()) *icon = Catalogue::StandIn();
     return *icon;
 }
 
-bool Icons::Has(std::string_view name) { return static_cast<bool>(TheBook().icons[name]); }
+bool Icons::Has(std::string_view name) { return static_cast<bool>(GetCatalogue().icons[name]); }
 
 std::vector<std::string> Icons::Names() {
     std::vector<std::string> names;
-    for (const Json::Member& icon : TheBook().icons.Members()) names.push_back(icon.key);
+    for (const Json::Member& icon : GetCatalogue().icons.Members()) names.push_back(icon.key);
     return names;
 }
 
@@ -214,6 +214,6 @@ std::string Icons::NameInText(std::string_view nameOrNumber) {
     std::size_t number = 0;
     const char* end = nameOrNumber.data() + nameOrNumber.size();
     const auto [stop, error] = std::from_chars(nameOrNumber.data(), end, number);
-    const auto& sprites = TheBook().sprites;
+    const auto& sprites = GetCatalogue().sprites;
     return error == std::errc() && stop == end && number < sprites.size() ? sprites[number] : std::string(nameOrNumber);
 }

@@ -64,6 +64,6 @@ public:
     static std::string NameInText(std::string_view nameOrNumber);
 
 private:
-    struct Book;
-    static Book& TheBook();
+    struct Catalogue;
+    static Catalogue& GetCatalogue();
 };

@@ -5,6 +5,8 @@
 
 #include "platform/render/GlProgram.h"
 
+using namespace render;
+
 namespace {
 const char* const VERTEX_SHADER = R"(layout(location = 0) in vec4 origin;
 layout(location = 1) in vec4 right;

@@ -5,7 +5,9 @@
 
 #include "platform/base/Maths.h"
 
+namespace render {
 class GlProgram;
+}
 
 /// What paints the elements. A graphics card takes all of them in one call, with one program for everything. Where the
 /// main processor does its work, each pixel would go through every line of that, so there is one for each kind of
@@ -22,5 +24,5 @@ public:
 
 private:
     bool _isSplit;
-    std::array<std::unique_ptr<GlProgram>, ALL + 1> _programs;
+    std::array<std::unique_ptr<render::GlProgram>, ALL + 1> _programs;
 };

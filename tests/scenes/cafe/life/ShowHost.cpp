@@ -7,7 +7,7 @@
 #include "platform/frame/Clock.h"
 #include "platform/io/Files.h"
 #include "platform/object/Registration.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/scene/Resources.h"
 #include "platform/scene/Scenes.h"
 #include "platform/world/ModelRenderer.h"
@@ -37,7 +37,7 @@ void ShowHost::OnCreate() {
 }
 
 void ShowHost::FindSeats() {
-    const std::vector<Ref<ModelRenderer>> things = World::FindAll<ModelRenderer>();
+    const std::vector<Ref<ModelRenderer>> things = ObjectRegistry::FindAll<ModelRenderer>();
     for (const Ref<ModelRenderer>& thing : things) {
         if (!thing->ModelName().starts_with("table-")) continue;
         _tables.push_back({thing->Position()});
@@ -60,7 +60,7 @@ void ShowHost::OnStart() {
         if (seat >= 0) _seats[static_cast<std::size_t>(seat)].guest = guest;
         guest->Begin(i, seat);
     }
-    _people = World::FindAll<ShowPerson>();
+    _people = ObjectRegistry::FindAll<ShowPerson>();
     StartRoutine(CallGuests());
 }
 

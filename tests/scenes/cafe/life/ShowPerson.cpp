@@ -3,7 +3,7 @@
 #include "ShowHost.h"
 #include "platform/frame/Clock.h"
 #include "platform/object/Registration.h"
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 
 REGISTER(ShowPerson)
 
@@ -20,7 +20,7 @@ constexpr float HOP_SECONDS = 0.5f, HOP_HEIGHT = 0.22f;
 
 void ShowPerson::OnCreate() {
     Component::OnCreate();
-    _host = World::Find<ShowHost>();
+    _host = ObjectRegistry::Find<ShowHost>();
     _agent = Get<PathAgent>();
     _animator = Get<FigureAnimator>();
     _agent->SetAgentActive(true);

@@ -7,7 +7,7 @@
 REGISTER(ShowWaiter)
 
 namespace {
-constexpr float TOWARDS_PLAYER = 180;
+constexpr float FACING_PLAYER = 180;
 /// Where the load is, seen from the body's joint.
 constexpr Vec3 BEFORE_THE_CHEST{0, 0.37f, 0.42f};
 }  // namespace
@@ -35,7 +35,7 @@ Routine ShowWaiter::Work() {
         co_await WaitSeconds(Random::Range(0.5f, 1.5f));
         _load->SetActive(true);
         const Vec3 goal = _to ? *_to : Host().OrderPoint(table);
-        co_await WalkTo(goal, _to ? 0 : TOWARDS_PLAYER);
+        co_await WalkTo(goal, _to ? 0 : FACING_PLAYER);
         co_await WaitSeconds(0.4);
         _load->SetActive(false);
         if (!_to) Host().ServeTable(table);

@@ -1,10 +1,12 @@
-#include "platform/render/SpritePainter.h"
+#include "platform/render/ParticlePainter.h"
 
 #include <algorithm>
 
 #include "platform/render/WorldShaders.h"
 
-SpritePainter::SpritePainter() : _program(WorldShaders::SPRITE_VERTEX, WorldShaders::SPRITE_FRAGMENT) {
+namespace render {
+
+ParticlePainter::ParticlePainter() : _program(WorldShaders::SPRITE_VERTEX, WorldShaders::SPRITE_FRAGMENT) {
     glGenVertexArrays(1, &_array);
     glGenBuffers(1, &_buffer);
     glBindVertexArray(_array);
@@ -17,24 +19,24 @@ SpritePainter::SpritePainter() : _program(WorldShaders::SPRITE_VERTEX, WorldShad
     glBindVertexArray(0);
 }
 
-SpritePainter::~SpritePainter() {
+ParticlePainter::~ParticlePainter() {
     glDeleteVertexArrays(1, &_array);
     glDeleteBuffers(1, &_buffer);
 }
 
-void SpritePainter::Draw(const std::vector<Sprite>& sprites, const Mat4& view, const Mat4& projection) {
+void ParticlePainter::Draw(const std::vector<ParticleQuad>& quads, const Mat4& view, const Mat4& projection) {
     constexpr float ORDER_STEP = 1e6f;  // farther than any world reaches
     _order.clear();
-    for (std::uint32_t i = 0; i < sprites.size(); ++i) {
-        _order.emplace_back(static_cast<float>(sprites[i].order) * ORDER_STEP - (view * Vec4(sprites[i].at, 1)).z, i);
+    for (std::uint32_t i = 0; i < quads.size(); ++i) {
+        _order.emplace_back(static_cast<float>(quads[i].order) * ORDER_STEP - (view * Vec4(quads[i].at, 1)).z, i);
     }
     std::ranges::stable_sort(_order, {}, &std::pair<float, std::uint32_t>::first);
     _sent.clear();
     for (const auto& [depth, i] : _order) {
-        const Sprite& sprite = sprites[i];
-        _sent.emplace_back(sprite.at, glm::radians(sprite.turn));
-        _sent.emplace_back(sprite.size / 2.0f, static_cast<float>(sprite.shape), 0);
-        _sent.emplace_back(sprite.colour.r, sprite.colour.g, sprite.colour.b, sprite.colour.a);
+        const ParticleQuad& quad = quads[i];
+        _sent.emplace_back(quad.at, glm::radians(quad.turn));
+        _sent.emplace_back(quad.size / 2.0f, static_cast<float>(quad.shape), 0);
+        _sent.emplace_back(quad.colour.r, quad.colour.g, quad.colour.b, quad.colour.a);
     }
     glBindBuffer(GL_ARRAY_BUFFER, _buffer);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(_sent.size() * sizeof(Vec4)), _sent.data(), GL_STREAM_DRAW);
@@ -46,5 +48,7 @@ void SpritePainter::Draw(const std::vector<Sprite>& sprites, const Mat4& view, c
     glBlendFunc(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
     glDepthMask(GL_FALSE);
     glBindVertexArray(_array);
-    glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(sprites.size()));
+    glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, static_cast<GLsizei>(quads.size()));
 }
+
+}  // namespace render

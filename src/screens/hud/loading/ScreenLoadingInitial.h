@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/base/PerRun.h"
-#include "screens/loading/ScreenLoading.h"
+#include "screens/hud/loading/ScreenLoading.h"
 
 class ClipPlayer;
 class Image;

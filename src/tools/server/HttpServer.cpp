@@ -1,4 +1,4 @@
-#include "platform/io/HttpServer.h"
+#include "tools/server/HttpServer.h"
 
 #include <arpa/inet.h>
 #include <netinet/in.h>

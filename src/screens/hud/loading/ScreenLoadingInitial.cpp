@@ -1,4 +1,4 @@
-#include "screens/loading/ScreenLoadingInitial.h"
+#include "screens/hud/loading/ScreenLoadingInitial.h"
 
 #include "online/TruskBuildInfo.h"
 #include "platform/animation/ClipPlayer.h"

@@ -1,4 +1,4 @@
-#include "screens/overlays/ScreenSettings.h"
+#include "screens/overlays/settings/ScreenSettings.h"
 
 #include "online/TruskBuildInfo.h"
 #include "platform/object/Registration.h"

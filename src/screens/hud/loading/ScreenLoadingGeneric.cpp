@@ -1,4 +1,4 @@
-#include "screens/loading/ScreenLoadingGeneric.h"
+#include "screens/hud/loading/ScreenLoadingGeneric.h"
 
 #include "platform/object/Registration.h"
 #include "platform/object/SceneObject.h"

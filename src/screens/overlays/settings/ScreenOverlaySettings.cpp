@@ -1,4 +1,4 @@
-#include "screens/overlays/ScreenOverlaySettings.h"
+#include "screens/overlays/settings/ScreenOverlaySettings.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "platform/services/CoverPage.h"
+#include "platform/services/ModalPage.h"
 
 #include <fmt/format.h>
 
@@ -29,7 +29,7 @@ constexpr FaceColours FACES[] = {
     {Colour::Hex(0xE6DCCE), Colour::Hex(0xDACEBF), Colour::Hex(0xBBAB98), Colour::Hex(0x5F4B3F)},
 };
 
-PerRun<const CoverPage*> openPage;
+PerRun<const ModalPage*> openPage;
 
 TextBox Box(float height, TextFit fit, int lines) {
     return {INNER_WIDTH, height, fit, TextBox::Align::MIDDLE, TextBox::Align::START, lines};
@@ -37,15 +37,15 @@ TextBox Box(float height, TextFit fit, int lines) {
 float Bottom(const TextLayout& text) { return text.Bounds().y + text.Bounds().height; }
 }  // namespace
 
-void CoverPage::Open(Content content, std::optional<int> scripted, Callback<int> onClosed) {
-    App::Current().Open(std::make_unique<CoverPage>(std::move(content), scripted, std::move(onClosed)));
+void ModalPage::Open(Content content, std::optional<int> scripted, Callback<int> onClosed) {
+    App::Current().Open(std::make_unique<ModalPage>(std::move(content), scripted, std::move(onClosed)));
 }
 
-void CoverPage::Paint(Painter& painter) {
+void ModalPage::Paint(Painter& painter) {
     if (*openPage) (*openPage)->Draw(painter);
 }
 
-CoverPage::CoverPage(Content content, std::optional<int> scripted, Callback<int> onClosed)
+ModalPage::ModalPage(Content content, std::optional<int> scripted, Callback<int> onClosed)
     : _content(std::move(content)), _scripted(scripted), _onClosed(std::move(onClosed)) {
     _picture.Set(_content.picture, {.size = PICTURE_SIZE}, Box(0, TextFit::LINE, 1));
     _title.Set(_content.title, {.size = 76, .colour = INK, .isFat = true}, Box(200, TextFit::LABEL, 1));
@@ -53,11 +53,11 @@ CoverPage::CoverPage(Content content, std::optional<int> scripted, Callback<int>
     _words.resize(_content.buttons.size());
 }
 
-CoverPage::~CoverPage() {
+ModalPage::~ModalPage() {
     if (*openPage == this) openPage = nullptr;
 }
 
-bool CoverPage::Update(double seconds) {
+bool ModalPage::Update(double seconds) {
     if (*openPage != this) {
         openPage = this;
         // The game will not see where its touches end: it lets go of them now, without a click.
@@ -78,17 +78,17 @@ bool CoverPage::Update(double seconds) {
     return _pressed.has_value();
 }
 
-void CoverPage::OnClosed() {
+void ModalPage::OnClosed() {
     openPage = nullptr;
     // A page that failed ends, too: the game waits for an answer.
     _onClosed(_pressed.value_or(static_cast<int>(_content.buttons.size()) - 1));
 }
 
-bool CoverPage::CanBePressed(int button) const {
+bool ModalPage::CanBePressed(int button) const {
     return button >= 0 && _age >= _content.buttons[static_cast<std::size_t>(button)].waitSeconds;
 }
 
-void CoverPage::FollowFinger() {
+void ModalPage::FollowFinger() {
     for (const Touch& touch : Input::Touches()) {
         const int button = ButtonAt(touch.position);
         if (touch.phase == Touch::Phase::BEGAN && _held < 0 && CanBePressed(button)) {
@@ -103,7 +103,7 @@ void CoverPage::FollowFinger() {
     }
 }
 
-CoverPage::Places CoverPage::Arrange() const {
+ModalPage::Places ModalPage::Arrange() const {
     const Vec2 pixels = glm::max(Screen::Size(), Vec2(1));
     const float unitsPerPixel = std::max(WIDTH / pixels.x, HEIGHT / pixels.y);
     const Vec2 size = pixels * unitsPerPixel;
@@ -126,7 +126,7 @@ CoverPage::Places CoverPage::Arrange() const {
     return places;
 }
 
-int CoverPage::ButtonAt(Vec2 pixels) const {
+int ModalPage::ButtonAt(Vec2 pixels) const {
     const Places places = Arrange();
     const Vec2 screen = glm::max(Screen::Size(), Vec2(1));
     const Vec2 place{places.shown.x + pixels.x / screen.x * places.shown.width,
@@ -140,7 +140,7 @@ int CoverPage::ButtonAt(Vec2 pixels) const {
     return -1;
 }
 
-void CoverPage::Draw(Painter& painter) const {
+void ModalPage::Draw(Painter& painter) const {
     const Places places = Arrange();
     const auto opened = static_cast<float>(std::min(_age / OPENING_SECONDS, 1.0));
     painter.SetCanvas(Painter::FlatCanvas(places.shown));
@@ -167,7 +167,7 @@ void CoverPage::Draw(Painter& painter) const {
     }
 }
 
-void CoverPage::DrawButton(Painter& painter, int button, Rect rect) const {
+void ModalPage::DrawButton(Painter& painter, int button, Rect rect) const {
     const auto index = static_cast<std::size_t>(button);
     const Button& content = _content.buttons[index];
     const bool isUsable = CanBePressed(button), isDown = _held == button && _isHeldOver;

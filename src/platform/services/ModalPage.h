@@ -12,7 +12,7 @@ class Painter;
 
 /// A page of the platform over the whole game: a board with a few buttons, each of which closes it. It takes touches
 /// and the back key for itself, whatever the game has switched off.
-class CoverPage final : public Cover {
+class ModalPage final : public Modal {
 public:
     enum class Face { MILK, PISTACHIO, LAVENDER, SKY, OAT };
     struct Button {
@@ -36,8 +36,8 @@ public:
     /// Paints the page that is open, if any. Between the painter's Begin and End, over everything.
     static void Paint(Painter& painter);
 
-    CoverPage(Content content, std::optional<int> scripted, Callback<int> onClosed);
-    ~CoverPage() override;
+    ModalPage(Content content, std::optional<int> scripted, Callback<int> onClosed);
+    ~ModalPage() override;
     bool Update(double seconds) override;
     void OnClosed() override;
 

@@ -1,4 +1,4 @@
-#include "screens/loading/ScreenLoading.h"
+#include "screens/hud/loading/ScreenLoading.h"
 
 #include "platform/frame/App.h"
 #include "platform/object/Registration.h"
@@ -8,11 +8,11 @@ REGISTER(ScreenLoading)
 
 void ScreenLoading::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
-    App::SetHurried(true);
+    App::SetFrameRateUncapped(true);
 }
 
 void ScreenLoading::OnExitScreen() {
-    App::SetHurried(false);
+    App::SetFrameRateUncapped(false);
     ScreenBaseProject::OnExitScreen();
 }
 

@@ -1,4 +1,4 @@
-#include "platform/object/World.h"
+#include "platform/object/ObjectRegistry.h"
 
 #include <algorithm>
 
@@ -7,16 +7,16 @@
 #include "platform/frame/Routine.h"
 
 namespace {
-PerRun<World> current;
+PerRun<ObjectRegistry> current;
 }
 
-World& World::Current() { return *current; }
+ObjectRegistry& ObjectRegistry::Current() { return *current; }
 
-World::~World() {
+ObjectRegistry::~ObjectRegistry() {
     for (SceneObject* root : _roots) delete root;
 }
 
-std::vector<Ref<SceneObject>> World::Roots() const {
+std::vector<Ref<SceneObject>> ObjectRegistry::Roots() const {
     std::vector<Ref<SceneObject>> roots;
     for (SceneObject* root : _roots) {
         if (!root->_isMarked) roots.push_back(root);
@@ -24,7 +24,7 @@ std::vector<Ref<SceneObject>> World::Roots() const {
     return roots;
 }
 
-Ref<SceneObject> World::FindObject(std::string_view path) {
+Ref<SceneObject> ObjectRegistry::FindObject(std::string_view path) {
     const auto slash = path.find('/');
     Ref<SceneObject> found;
     Current().VisitRoots([&](SceneObject& root) {
@@ -43,7 +43,7 @@ Ref<SceneObject> World::FindObject(std::string_view path) {
     return found;
 }
 
-void World::KeepForever(SceneObject& object) {
+void ObjectRegistry::KeepForever(SceneObject& object) {
     if (object._isTemplate) return;
     const SceneObject* root = &object;
     while (root->_parent) root = root->_parent;
@@ -55,7 +55,7 @@ void World::KeepForever(SceneObject& object) {
     object._scene = 0;
 }
 
-void World::Enter(std::vector<std::unique_ptr<SceneObject>> roots, int scene) {
+void ObjectRegistry::Enter(std::vector<std::unique_ptr<SceneObject>> roots, int scene) {
     std::vector<SceneObject*> tops;
     for (std::unique_ptr<SceneObject>& root : roots) {
         SceneObject* object = root.release();
@@ -67,7 +67,7 @@ void World::Enter(std::vector<std::unique_ptr<SceneObject>> roots, int scene) {
     Activate(tops);
 }
 
-void World::Activate(const std::vector<SceneObject*>& tops) {
+void ObjectRegistry::Activate(const std::vector<SceneObject*>& tops) {
     std::vector<Ref<Component>> components;
     for (SceneObject* top : tops) {
         top->Visit([&](SceneObject& object) {
@@ -88,7 +88,7 @@ void World::Activate(const std::vector<SceneObject*>& tops) {
     }
 }
 
-void World::Deactivate(SceneObject& top) {
+void ObjectRegistry::Deactivate(SceneObject& top) {
     std::vector<Ref<Component>> components;
     top.Visit([&](SceneObject& object) {
         if (!object._isActiveInScene) return false;
@@ -104,7 +104,7 @@ void World::Deactivate(SceneObject& top) {
 
 // ---- frame hooks
 
-void World::RunStarts() {
+void ObjectRegistry::RunStarts() {
     // Starting one may make others: they are started, too, before any frame hook comes.
     for (std::size_t i = 0; i < _starts.size(); ++i) {
         const Ref<Component> component = _starts[i];
@@ -113,46 +113,46 @@ void World::RunStarts() {
     _starts.clear();
 }
 
-void World::RunFixedUpdates() {
+void ObjectRegistry::RunFixedUpdates() {
     RunStarts();
     List(Hook::FIXED_UPDATE).Run([](Component& component) { component.OnFixedUpdate(); });
 }
 
-void World::RunUpdates() {
+void ObjectRegistry::RunUpdates() {
     RunStarts();
     List(Hook::UPDATE).Run([](Component& component) { component.OnUpdate(); });
 }
 
-void World::RunLateUpdates() {
+void ObjectRegistry::RunLateUpdates() {
     RunStarts();
     List(Hook::LATE_UPDATE).Run([](Component& component) { component.OnLateUpdate(); });
 }
 
-void World::RunGui() {
+void ObjectRegistry::RunGui() {
     RunStarts();
     List(Hook::GUI).Run([](Component& component) { component.OnGui(); });
 }
 
 template <class Call>
-void World::Tell(Call&& call) {
+void ObjectRegistry::Tell(Call&& call) {
     for (const Ref<Component>& component : FindAll<Component>()) {
         if (component && component->_isOn) Guarded(*component, [&] { call(*component); });
     }
 }
 
-void World::TellPause(bool isPaused) {
+void ObjectRegistry::TellPause(bool isPaused) {
     Tell([&](Component& component) { component.OnAppPause(isPaused); });
 }
-void World::TellFocus(bool hasFocus) {
+void ObjectRegistry::TellFocus(bool hasFocus) {
     Tell([&](Component& component) { component.OnAppFocus(hasFocus); });
 }
-void World::TellQuit() {
+void ObjectRegistry::TellQuit() {
     Tell([](Component& component) { component.OnAppQuit(); });
 }
 
 // ---- going
 
-void World::Mark(SceneObject& object) {
+void ObjectRegistry::Mark(SceneObject& object) {
     if (object._isMarked) return;
     _markedObjects.push_back(object);
     object.Visit([](SceneObject& visited) {
@@ -165,14 +165,14 @@ void World::Mark(SceneObject& object) {
     });
 }
 
-void World::Mark(Component& component) {
+void ObjectRegistry::Mark(Component& component) {
     if (component._isMarked) return;
     component._isMarked = true;
     component.LeaveHookLists();
     _markedComponents.push_back(component);
 }
 
-void World::Sweep() {
+void ObjectRegistry::Sweep() {
     if (_markedObjects.empty() && _markedComponents.empty()) return;
     std::vector<Ref<SceneObject>> objects;
     std::vector<Ref<Component>> lone;
@@ -216,7 +216,7 @@ void World::Sweep() {
     }
 }
 
-void World::Remove(SceneObject& object) {
+void ObjectRegistry::Remove(SceneObject& object) {
     object.Detach();
     object.Visit([](SceneObject& visited) {
         visited.BecomeGone();
@@ -226,7 +226,7 @@ void World::Remove(SceneObject& object) {
     _goneObjects.emplace_back(&object);
 }
 
-void World::Unload(int scene) {
+void ObjectRegistry::Unload(int scene) {
     const bool wasUnloading = std::exchange(_isUnloading, true);
     // What the hooks of the going objects make goes, too.
     for (bool isAnyLeft = true; isAnyLeft;) {
@@ -241,7 +241,7 @@ void World::Unload(int scene) {
     _isUnloading = wasUnloading;
 }
 
-void World::FreeMemory() {
+void ObjectRegistry::FreeMemory() {
     _goneObjects.clear();
     _goneComponents.clear();
 }

@@ -7,15 +7,17 @@
 #include "platform/render/GlProgram.h"
 #include "platform/render/WorldRenderer.h"
 
-/// Draws flat pictures that face the camera, all in one call.
-class SpritePainter {
-public:
-    SpritePainter();
-    ~SpritePainter();
-    SpritePainter(const SpritePainter&) = delete;
-    SpritePainter& operator=(const SpritePainter&) = delete;
+namespace render {
 
-    void Draw(const std::vector<Sprite>& sprites, const Mat4& view, const Mat4& projection);
+/// Draws flat pictures that face the camera, all in one call.
+class ParticlePainter {
+public:
+    ParticlePainter();
+    ~ParticlePainter();
+    ParticlePainter(const ParticlePainter&) = delete;
+    ParticlePainter& operator=(const ParticlePainter&) = delete;
+
+    void Draw(const std::vector<ParticleQuad>& quads, const Mat4& view, const Mat4& projection);
 
 private:
     GlProgram _program;
@@ -23,3 +25,5 @@ private:
     std::vector<Vec4> _sent;
     std::vector<std::pair<float, std::uint32_t>> _order;
 };
+
+}  // namespace render

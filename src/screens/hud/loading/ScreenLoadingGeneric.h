@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/loading/ScreenLoading.h"
+#include "screens/hud/loading/ScreenLoading.h"
 
 /// Between any two scenes. ScreenHelper finds it by its name.
 class ScreenLoadingGeneric final : public ScreenLoading {

@@ -5,7 +5,7 @@
 #include "platform/render/PoseClip.h"
 
 /// What people can do: the movements of "look/clips.json" in the data folder.
-class PoseBook {
+class PoseLibrary {
 public:
     /// Null, and one error line, when there is none.
     static const PoseClip* Find(std::string_view name);

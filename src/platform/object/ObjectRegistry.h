@@ -10,9 +10,9 @@
 #include "platform/object/SceneObject.h"
 
 /// All live objects of the run, and the lists of who wants to be called when. The frame loop drives it.
-class World {
+class ObjectRegistry {
 public:
-    static World& Current();
+    static ObjectRegistry& Current();
 
     /// The first active component that is a T, in any loaded scene.
     template <class T>
@@ -43,8 +43,8 @@ public:
     // ---- for the frame loop and the scene loader
 
     /// Objects made from now on belong to this scene. Scene 0 is never unloaded.
-    void SetPresentScene(int scene) { _presentScene = scene; }
-    int PresentScene() const { return _presentScene; }
+    void SetCurrentScene(int scene) { _currentScene = scene; }
+    int CurrentScene() const { return _currentScene; }
     /// Puts finished trees into the scene: all creation hooks, then all enable hooks.
     void Enter(std::vector<std::unique_ptr<SceneObject>> roots, int scene);
     /// Removes all objects of the scene, hooks and all, before it returns.
@@ -64,7 +64,7 @@ public:
     /// Frees what has gone. Only from outside every hook.
     void FreeMemory();
 
-    ~World();
+    ~ObjectRegistry();
 
 private:
     friend class SceneObject;
@@ -94,6 +94,6 @@ private:
     std::vector<std::unique_ptr<Component>> _goneComponents;
     HookList _lists[4] = {HookList(Hook::FIXED_UPDATE), HookList(Hook::UPDATE), HookList(Hook::LATE_UPDATE),
                           HookList(Hook::GUI)};
-    int _presentScene = 0;
+    int _currentScene = 0;
     bool _isUnloading = false;
 };

@@ -1,4 +1,4 @@
-#include "platform/object/Register.h"
+#include "platform/object/ClassRegistry.h"
 
 #include <algorithm>
 #include <map>

@@ -1,4 +1,4 @@
-#include "platform/animation/PoseBook.h"
+#include "platform/animation/PoseLibrary.h"
 
 #include <set>
 
@@ -11,8 +11,8 @@
 namespace {
 const std::string FILE_NAME = "look/clips.json";
 
-struct Book {
-    Book() {
+struct Catalogue {
+    Catalogue() {
         try {
             const auto text = Files::Read(Files::DataFolder() / FILE_NAME);
             if (text) clips = PoseClip::ReadAll(Json::Parse(*text, JsonComments::ALLOWED), FigureRenderer::People());
@@ -23,10 +23,10 @@ struct Book {
     std::map<std::string, PoseClip, std::less<>> clips;
     std::set<std::string, std::less<>> missed;
 };
-PerRun<Book> book;
+PerRun<Catalogue> book;
 }  // namespace
 
-const PoseClip* PoseBook::Find(std::string_view name) {
+const PoseClip* PoseLibrary::Find(std::string_view name) {
     const auto found = book->clips.find(name);
     if (found != book->clips.end()) return &found->second;
     if (book->missed.emplace(name).second) Log::Error("There is no movement " + std::string(name), FILE_NAME);

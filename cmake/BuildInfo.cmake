@@ -21,6 +21,7 @@ BAMBOO_VERSION=${build_number}
 BUNDLE_ID=game.cafe
 BUILD_DATE=${date}
 PLATFORM=${PLATFORM}
+SEASON_END=${SEASON_END}
 DEFINES=${DEFINES}
 ")
 file(RENAME ${file}.${random} ${file})

@@ -39,6 +39,7 @@ const char* Options::Help() {
            "  --outcome NAME        of the next advert, purchase, offer or review, like USER_CANCELLED; can be "
            "repeated\n"
            "  --save FOLDER         where the player's things are kept\n"
+           "  --server ADDRESS      fetches the configuration there; config-server prints its address\n"
            "  --seed N              makes chance repeat itself\n"
            "  --help                this text\n";
 }
@@ -87,6 +88,12 @@ Options Options::Read(const std::vector<std::string>& arguments) {
              options.outcomes.push_back(text);
          }},
         {"--save", [&](const std::string&, const std::string& text) { options.saveFolder = text; }},
+        {"--server",
+         [&](const std::string& option, const std::string& text) {
+             if (!text.starts_with("http://") && !text.starts_with("https://"))
+                 throw std::invalid_argument(option + ": an address is wanted, like http://127.0.0.1:8000");
+             options.server = text;
+         }},
         {"--seed",
          [&](const std::string& option, const std::string& text) {
              options.seed = Number<std::uint64_t>(option, text, 0, std::numeric_limits<std::uint64_t>::max());

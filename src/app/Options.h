@@ -24,6 +24,8 @@ struct Options {
     /// How the player's next visits to services end, by the texts that PlayerScript knows.
     std::vector<std::string> outcomes;
     std::string saveFolder;
+    /// Where newer configuration files are fetched; empty for nowhere.
+    std::string server;
     std::optional<std::uint64_t> seed;
 
     /// Throws std::invalid_argument with one clear line.

@@ -2,6 +2,8 @@
 
 #include <epoxy/gl.h>
 
+#include <cstdlib>
+
 #include "platform/base/Log.h"
 #include "platform/frame/App.h"
 #include "platform/input/Input.h"
@@ -9,21 +11,27 @@
 #include "platform/render/Display.h"
 #include "platform/services/AdvertBanner.h"
 #include "platform/services/ModalPage.h"
+#include "platform/services/PageTexts.h"
 #include "platform/services/PlayerScript.h"
 #include "platform/ui/Interface.h"
 #include "platform/ui/paint/Painter.h"
 #include "platform/world/WorldView.h"
+#include "ui/localisation/LocalisationFacade.h"
 
 Stage::Stage(App& app, const Options& options) : _app(app) {
-    Display::Options wanted{
-        .title = "Café", .width = options.width, .height = options.height, .isOffscreen = options.isOffscreen};
+    PageTexts::UseSource([](std::string_view key) { return LocalisationFacade::Instance()->GetString(key); });
+    Display::Options wanted{.title = "Café",
+                            .width = options.width,
+                            .height = options.height,
+                            .isOffscreen = options.isOffscreen,
+                            .onLost = [&app] { std::_Exit(app.SaveForQuit() ? 0 : 1); }};
     _display = Display::Open(wanted);
     if (!_display && !wanted.isOffscreen) {
         Log::Warning("The game goes on without a window");
         wanted.isOffscreen = true;
         _display = Display::Open(wanted);
     }
-    Screen::Set(Vec2(options.width, options.height));
+    Screen::Set(_display ? Vec2(_display->Width(), _display->Height()) : Vec2(options.width, options.height));
     if (!_display) return;
     PlayerScript::SetPlayerPresent(!wanted.isOffscreen);
     _painter = std::make_unique<Painter>();
@@ -50,6 +58,10 @@ void Stage::TakeEvents(TouchScript& record, double time) {
                 break;
             case DisplayEvent::Kind::TO_FOREGROUND:
                 _app.SetPaused(false);
+                break;
+            case DisplayEvent::Kind::FOCUS_LOST:
+            case DisplayEvent::Kind::FOCUS_GAINED:
+                _app.SetFocus(event.kind == DisplayEvent::Kind::FOCUS_GAINED);
                 break;
             default:
                 Input::Feed(event);

@@ -1,13 +1,21 @@
 #include "online/ConnectivityVerifier.h"
 
+#include "core/helpers/FileHelper.h"
+#include "online/ConfigServerAddress.h"
 #include "platform/frame/Clock.h"
 #include "platform/object/Registration.h"
 
 REGISTER(ConnectivityVerifier)
 
+namespace {
+constexpr const char* PROBED_FILE = "streams.json";
+}
+
 void ConnectivityVerifier::OnCreate() {
     Component::OnCreate();
     if (!*_instance) _instance = Ref(*this);
+    if (_probeAddress.empty() && !ConfigServerAddress::root->empty())
+        _probeAddress = FileHelper::CombinePaths({*ConfigServerAddress::root, PROBED_FILE});
     Probe();
 }
 

@@ -29,7 +29,7 @@ private:
 
     static inline PerRun<Ref<ConnectivityVerifier>> _instance;
 
-    /// Without one there is no network for the game.
+    /// When empty, the server of ConfigServerAddress is asked. Without either there is no network for the game.
     std::string _probeAddress;
     /// Must be in the answer.
     std::string _expectedText;

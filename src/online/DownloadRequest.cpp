@@ -159,6 +159,7 @@ void DownloadRequest::startRemoteDownload() {
     BeginAttempt(DownloadLocation::REMOTE);
     _engineWebRequest = CreateAndSendEngineWebRequest(_requestURL, _assetTypeExpected, doCacheDownload, formData,
                                                       _postData, "application/json", formHeaders);
+    if (maxBytes) _engineWebRequest->LimitBody(*maxBytes);
     Log("Request sent [" + _requestURL + "]");
 }
 

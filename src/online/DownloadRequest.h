@@ -70,6 +70,8 @@ public:
     bool doUseCacheTimeout = true;
     /// Some servers send a tiny picture in place of a missing one.
     bool doFail8x8Textures = false;
+    /// A longer answer from the server counts as a failed attempt.
+    std::optional<std::size_t> maxBytes;
     /// What it refuses counts as a failed attempt, and so never takes the place of a good copy.
     std::function<bool(std::string_view text)> isTextGood;
 

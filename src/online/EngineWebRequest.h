@@ -27,6 +27,8 @@ public:
     void SetDownloadHandler(EDownloadHandler handler);
     std::optional<EDownloadHandler> DownloadHandler() const { return _handler; }
     void Send();
+    /// Right after Send.
+    void LimitBody(std::size_t bytes) { _http.LimitBody(bytes); }
 
     bool IsDone() const { return _http.IsDone(); }
     const std::string& Error() const { return _http.Error(); }

@@ -55,8 +55,8 @@ private:
     float _serverTimeSyncPeriodSecs = 0;
     /// How long start-up waits for the first answer; 0 is without end.
     float _initWaitTimeout = 0;
-    /// Any page whose answers carry a date will do.
-    std::string _timePageUrl = "http://127.0.0.1:8000/streams.json";
+    /// Any page whose answers carry a date will do. Without one every request fails.
+    std::string _timePageUrl;
 
     bool _isInitialised = false;
     float _serverTimeSyncTimer = 0;

@@ -8,10 +8,12 @@
 #include "core/helpers/FileHelper.h"
 #include "core/json/JsonExtensions.h"
 #include "core/json/JsonMapperLite.h"
+#include "core/singletons/Facades.h"
+#include "debug/menu/TovixDebugMenuManager.h"
+#include "online/ConfigServerAddress.h"
 #include "online/DownloadRequest.h"
 #include "online/GlobalDownloadQueue.h"
 #include "online/InternetCheckFacade.h"
-#include "online/OnlineLinks.h"
 #include "online/ReplaceAll.h"
 #include "online/TruskBuildInfo.h"
 #include "platform/base/Log.h"
@@ -19,10 +21,12 @@
 #include "platform/frame/Clock.h"
 #include "platform/io/NumberText.h"
 #include "platform/io/Preferences.h"
+#include "platform/io/Text.h"
 #include "platform/object/Errors.h"
 #include "platform/object/Registration.h"
 #include "platform/scene/Resources.h"
 #include "ui/localisation/LocalisationFacade.h"
+#include "ui/screens/ScreenFacade.h"
 
 REGISTER(TovixEngine::BaaS::RemoteConfigFacade)
 
@@ -32,6 +36,8 @@ namespace {
 constexpr std::string_view STREAM_ID_WILDCARD = "%STR%";
 constexpr std::string_view VERSION_ID_WILDCARD = "%VER%";
 constexpr std::string_view SEGMENT_ID_WILDCARD = "%SEG%";
+/// A document takes some fifty times its length in memory.
+constexpr std::size_t MAX_FILE_BYTES = 2 << 20;
 
 void Warn(std::string_view text) { Log::Warning("[RemoteConfigFacade] " + std::string(text)); }
 
@@ -45,6 +51,30 @@ int GetInt(const Json& data, std::string_view key, int defaultValue) {
     int value = 0;
     return Extensions::TryGetIntChildValue(data, key, value, true, false, false) ? value : defaultValue;
 }
+
+/// The dates of seasonal events are not written in the file: each build brings its own.
+std::string WithSeasonEnd(std::string_view text) {
+    constexpr std::string_view PLACEHOLDER = "${SEASON_END}";
+    std::string completed(text);
+    const std::string date = TruskBuildInfo::GetVar("SEASON_END", "");
+    for (auto at = completed.find(PLACEHOLDER); at != std::string::npos;
+         at = completed.find(PLACEHOLDER, at + date.size()))
+        completed.replace(at, PLACEHOLDER.size(), date);
+    return completed;
+}
+
+/// The oldest game that a configuration allows, beside this one. A negative minimum allows all.
+struct MinVersionCheck {
+    explicit MinVersionCheck(const Json& data)
+        : minVersion(GetInt(data, "AndroidMinVersion", -1)), minBuild(GetInt(data, "AndroidMinBuild", -1)) {}
+    bool IsMet() const { return (minVersion < 0 || version >= minVersion) && (minBuild < 0 || build >= minBuild); }
+
+    int minVersion, minBuild;
+    int version = NumberText::ToInt(TruskBuildInfo::_pVersion()).value_or(0);
+    int build = NumberText::ToInt(TruskBuildInfo::_pBambooVersion()).value_or(0);
+};
+
+int ApiVersionOf(const Json& data) { return GetInt(data, "APIVersion", 1); }
 }  // namespace
 
 void RemoteConfigFacade::OnCreate() {
@@ -99,6 +129,7 @@ InitialisationState RemoteConfigFacade::OnUpdateInitialising() {
 void RemoteConfigFacade::Init(std::function<void()> onInitComplete) {
     _jobs = std::make_shared<JobCounter>([this, onInitComplete = std::move(onInitComplete)] {
         Guarded("the remote configuration", [this] { OnAllDataReady(); });
+        FetchLateFiles();
         if (onInitComplete) onInitComplete();
     });
     _jobs->BeginJob();
@@ -110,7 +141,8 @@ void RemoteConfigFacade::Init(std::function<void()> onInitComplete) {
     _useRemoteConfig = Preferences::GetInt("RCM_URC", _useRemoteConfig) != 0;
     _useRemoteText = Preferences::GetInt("RCM_URT", _useRemoteText) != 0;
     _useSegmentation = Preferences::GetInt("RCM_USG", _useSegmentation) != 0;
-    if (_useRemoteConfig || _useRemoteText) DownloadStreamData();
+    if (_remoteFilesServerRoot.empty()) _remoteFilesServerRoot = *ConfigServerAddress::root;
+    if ((_useRemoteConfig || _useRemoteText) && !_remoteFilesServerRoot.empty()) DownloadStreamData();
     _jobs->EndJob();
 }
 
@@ -153,27 +185,41 @@ void RemoteConfigFacade::DownloadList(const ListStep& step) {
 }
 
 void RemoteConfigFacade::DownloadRemoteFiles() {
-    if (_useRemoteConfig) DownloadRemoteFile(_pRemoteConfigUrl(), _configData);
-    if (_useRemoteText) DownloadRemoteFile(_pRemoteTextUrl(), _textData);
+    if (_useRemoteConfig) DownloadRemoteConfig();
+    if (_useRemoteText) DownloadRemoteText();
 }
 
-void RemoteConfigFacade::DownloadRemoteFile(const std::string& fileUrl, Json& data) {
+void RemoteConfigFacade::DownloadRemoteFile(const std::string& fileUrl,
+                                            void (RemoteConfigFacade::*take)(const Json&, bool isFresh)) {
     if (fileUrl.empty()) return;
     _jobs->BeginJob();
-    DownloadTextFile(fileUrl, [this, fileUrl, &data](const std::string& text) {
+    DownloadTextFile(fileUrl, [this, fileUrl, take](const std::string& text) {
         Json read;
-        // A file without content must not take the place of the shipped one.
-        if (ReadJson(text, fileUrl, read) && read.IsObject()) data = read;
+        if (ReadJson(text, fileUrl, read)) (this->*take)(read, _freshFiles.contains(fileUrl));
         _jobs->EndJob();
     });
 }
 
+void RemoteConfigFacade::TakeConfig(const Json& data, bool isFresh) {
+    // The server may have changed its mind since, and a copy would lock the player out for good.
+    if (!isFresh && AsksForNewerGame(data)) return Warn("Passed over a cached file that asks for a newer game");
+    _configData = data;
+    _isConfigFresh = isFresh;
+}
+
 bool RemoteConfigFacade::ReadJson(std::string_view text, const std::string& source, Json& data) {
     if (text.empty()) return false;
+    if (text.size() > MAX_FILE_BYTES) {
+        Warn("Passed over a file that is too long: " + source);
+        return false;
+    }
     try {
-        JsonReader reader(text);
+        const std::string completed = WithSeasonEnd(text);
+        JsonReader reader(completed);
+        if (!Text::Trim(text).starts_with('{')) reader.Fail("an object is wanted");
         const Json read = JsonMapperLite::ToObject(reader);
         if (!reader.IsComplete()) reader.Fail("the text ends too early");
+        if (read.Size() == 0) reader.Fail("the object is empty");
         data = read;
         return true;
     } catch (const JsonError& error) {
@@ -197,29 +243,31 @@ void RemoteConfigFacade::OnAllDataReady() {
 }
 
 bool RemoteConfigFacade::CheckApiVersion() {
-    const int dataVersion = GetInt(_configData, "APIVersion", 1);
+    const int dataVersion = ApiVersionOf(_configData);
     if (dataVersion == _clientApiVersion) return true;
     Warn(fmt::format("OnApiVersionMismatch: client={}, data={}", _clientApiVersion, dataVersion));
-    if (_clientApiVersion < dataVersion) DoForceUpdate();
+    if (_clientApiVersion < dataVersion && _isConfigFresh) DoForceUpdate();
     return false;
 }
 
 bool RemoteConfigFacade::CheckMinVersion() {
-    const int minVersion = GetInt(_configData, "AndroidMinVersion", -1);
-    const int minBuild = GetInt(_configData, "AndroidMinBuild", -1);
-    const int version = NumberText::ToInt(TruskBuildInfo::_pVersion()).value_or(0);
-    const int build = NumberText::ToInt(TruskBuildInfo::_pBambooVersion()).value_or(0);
-    if ((minVersion < 0 || version >= minVersion) && (minBuild < 0 || build >= minBuild)) return true;
-    Warn(fmt::format("OnMinVersionViolation: version={}, minVersion={}, build={}, minBuild={}", version, minVersion,
-                     build, minBuild));
-    DoForceUpdate();
+    const MinVersionCheck check(_configData);
+    if (check.IsMet()) return true;
+    Warn(fmt::format("OnMinVersionViolation: version={}, minVersion={}, build={}, minBuild={}", check.version,
+                     check.minVersion, check.build, check.minBuild));
+    if (_isConfigFresh) DoForceUpdate();
     return false;
+}
+
+bool RemoteConfigFacade::AsksForNewerGame(const Json& data) const {
+    return ApiVersionOf(data) > _clientApiVersion || !MinVersionCheck(data).IsMet();
 }
 
 void RemoteConfigFacade::DoForceUpdate() {
     const Ref<ScreenBase> popup = _pForceUpdatePopup;
-    if (popup && OnlineLinks::showPopupOverlay) {
-        OnlineLinks::showPopupOverlay(popup, Callback<>::Unowned([] { App::Current().Quit(); }));
+    const Ref<ScreenFacade> screens = Facades<ScreenFacade>::Instance();
+    if (popup && screens) {
+        screens->ShowPopupOverlay(popup, {}, Callback<>::Unowned([] { App::Current().Quit(); }));
     } else {
         Warn("No force update popup set");
     }
@@ -247,18 +295,25 @@ std::string RemoteConfigFacade::GetRemoteFileUrl(std::string_view fileName, bool
 void RemoteConfigFacade::DownloadTextFile(const std::string& fileUrl, DOnTextFile onComplete) {
     const bool isOnline = InternetCheckFacade::_pIsOnline();
     if (!isOnline) Warn("Offline, so not trying download");
+    if (isOnline && _isServerTooSlow) _lateFiles.push_back(fileUrl);
     DownloadTextFile(fileUrl, !isOnline || _isServerTooSlow, std::move(onComplete));
 }
 
-void RemoteConfigFacade::DownloadTextFile(const std::string& fileUrl, bool useCachedFile, DOnTextFile onComplete) {
+std::shared_ptr<DownloadRequest> RemoteConfigFacade::MakeRequest(const std::string& fileUrl, bool useCachedFile) {
     const auto request = std::make_shared<DownloadRequest>();
     SetUseCachedFile(*request, useCachedFile);
     request->requestUrl(fileUrl);
     request->SetAssetType(EDownloadAssetType::TEXT);
+    request->maxBytes = MAX_FILE_BYTES;
     request->isTextGood = [fileUrl](std::string_view text) {
         Json data;
         return ReadJson(text, fileUrl, data);
     };
+    return request;
+}
+
+void RemoteConfigFacade::DownloadTextFile(const std::string& fileUrl, bool useCachedFile, DOnTextFile onComplete) {
+    const auto request = MakeRequest(fileUrl, useCachedFile);
     request->onFailCallback.Add(*this, [=, this](DownloadRequest& failed) {
         if (!useCachedFile && !TakeServerFetch(failed)) return;
         Warn("Failed to download file: " + fileUrl);
@@ -271,7 +326,9 @@ void RemoteConfigFacade::DownloadTextFile(const std::string& fileUrl, bool useCa
         }
     });
     request->onSuccessCallBack.Add(*this, [=, this](DownloadRequest& done) {
-        if (useCachedFile || TakeServerFetch(done)) onComplete(done._pResponseString().value_or(""));
+        if (!useCachedFile && !TakeServerFetch(done)) return;
+        if (!useCachedFile) _freshFiles.insert(fileUrl);
+        onComplete(done._pResponseString().value_or(""));
     });
     const int id = GlobalDownloadQueue::_pInstance()->Download(request);
     if (!useCachedFile) _serverFetches.push_back({request, id, fileUrl, std::move(onComplete)});
@@ -297,38 +354,46 @@ void RemoteConfigFacade::StopWaitingForServer() {
     }
 }
 
+/// Only into the cache, for the next start. Not before start-up is over, whose reads would queue behind them.
+void RemoteConfigFacade::FetchLateFiles() {
+    for (const std::string& fileUrl : std::exchange(_lateFiles, {}))
+        GlobalDownloadQueue::_pInstance()->Download(MakeRequest(fileUrl, false));
+}
+
 // ---- debug page
 
 void RemoteConfigFacade::BuildDebugPage() {
-    if (!OnlineLinks::showDebugPage) return;
+    constexpr const char* TITLE = "REMOTE CONFIG";
+    TovixDebugMenuManager::UnregisterRootDebugMenu(TITLE);
+    const auto page = std::make_shared<TovixDebugMenu>(TITLE);
+    page->_pIsSingleColumn(true);
     const Ref<RemoteConfigFacade> self = *this;
-    DebugPage page{.name = "REMOTE CONFIG", .isSingleColumn = true};
-    page.infoText = [self] {
+    const auto choices = [self] {
         return fmt::format(
             "Current stream ID: '{0}'\r\nCurrent version ID: {1} ({2})\r\nCurrent segment ID: '{3}' ('{4}')",
             self->_pCurrentStreamId(), self->_currentVersionId, self->_pCurrentVersionId(), self->_currentSegmentId,
             self->_pCurrentSegmentId());
     };
-    const auto addButton = [&](std::string text, std::function<void()> onPress) {
-        page.buttons.push_back({[text = std::move(text)] { return text; }, std::move(onPress)});
-    };
-    const auto addToggle = [&](std::string what, bool RemoteConfigFacade::*isOn,
+    page->AddInfoTextFunction(choices, true);
+    const auto addToggle = [&](const char* turnOff, const char* turnOn, bool RemoteConfigFacade::*isOn,
                                void (RemoteConfigFacade::*set)(bool)) {
-        page.buttons.push_back({[=] { return (&*self->*isOn ? "Disable " : "Enable ") + what; },
-                                [=] { (&*self->*set)(!(&*self->*isOn)); }});
+        page->AddButton([=] { return &*self->*isOn ? turnOff : turnOn; }, [=] { (&*self->*set)(!(&*self->*isOn)); });
     };
-    addButton("ForceUpdate", [self] { self->DoForceUpdate(); });
-    addToggle("config download", &RemoteConfigFacade::_useRemoteConfig, &RemoteConfigFacade::SetUseRemoteConfig);
-    addToggle("text download", &RemoteConfigFacade::_useRemoteText, &RemoteConfigFacade::SetUseRemoteText);
-    addToggle("segmentation", &RemoteConfigFacade::_useSegmentation, &RemoteConfigFacade::SetUseSegmentation);
-    addButton("Forget segment", [self] { self->SetCurrentSegmentId({}); });
+    page->AddButton("ForceUpdate", [self] { self->DoForceUpdate(); });
+    addToggle("Disable config download", "Enable config download", &RemoteConfigFacade::_useRemoteConfig,
+              &RemoteConfigFacade::SetUseRemoteConfig);
+    addToggle("Disable text download", "Enable text download", &RemoteConfigFacade::_useRemoteText,
+              &RemoteConfigFacade::SetUseRemoteText);
+    addToggle("Disable segmentation", "Enable segmentation", &RemoteConfigFacade::_useSegmentation,
+              &RemoteConfigFacade::SetUseSegmentation);
+    page->AddButton("Forget segment", [self] { self->SetCurrentSegmentId({}); });
     for (const std::string& id : GetSegmentIds())
-        addButton("Set segment: " + id, [self, id] { self->SetCurrentSegmentId(id); });
+        page->AddButton("Set segment: " + id, [self, id] { self->SetCurrentSegmentId(id); });
     if (_streamsDict) {
         for (const std::string& id : GetStreamIds())
-            addButton("Set stream: " + id, [self, id] { self->SetCurrentStreamId(id); });
+            page->AddButton("Set stream: " + id, [self, id] { self->SetCurrentStreamId(id); });
     }
-    OnlineLinks::showDebugPage(page);
+    TovixDebugMenuManager::RegisterRootDebugMenu(page);
 }
 
 }  // namespace TovixEngine::BaaS

@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -38,6 +39,15 @@ public:
     static constexpr std::string_view DEFAULT_VERSION_NAME = "Zero";
     static constexpr std::string_view MISSING_VERSION_NAME = "<unnamed version>";
     static constexpr std::string_view DEFAULT_SEGMENT_ID = "DEFAULT";
+
+    static constexpr char DEFAULT_STREAM_DATA_FILENAME[] = "streams.json";
+    static constexpr char DEFAULT_STREAM_FILES_SUB_DIR[] = "streams/%STR%";
+    static constexpr char DEFAULT_VERSION_DATA_FILENAME[] = "versions.json";
+    static constexpr char DEFAULT_VERSION_FILES_SUB_DIR[] = "versions/v%VER%";
+    static constexpr char DEFAULT_SEGMENT_DATA_FILENAME[] = "segments.json";
+    static constexpr char DEFAULT_SEGMENT_FILES_SUB_DIR[] = "segments/%SEG%";
+    static constexpr char DEFAULT_CONFIG_FILENAME[] = "balancing.json";
+    static constexpr char DEFAULT_TEXT_FILENAME[] = "localisation.txt";
 
     struct StreamData {
         std::string _streamId;
@@ -162,15 +172,22 @@ private:
     void DownloadSegmentData();
     void DownloadList(const ListStep& step);
     void DownloadRemoteFiles();
-    void DownloadRemoteFile(const std::string& fileUrl, Json& data);
-    /// False, and nothing read, for anything but one whole document.
+    void DownloadRemoteConfig() { DownloadRemoteFile(_pRemoteConfigUrl(), &RemoteConfigFacade::TakeConfig); }
+    void DownloadRemoteText() { DownloadRemoteFile(_pRemoteTextUrl(), &RemoteConfigFacade::TakeText); }
+    void DownloadRemoteFile(const std::string& fileUrl, void (RemoteConfigFacade::*take)(const Json&, bool isFresh));
+    void TakeConfig(const Json& data, bool isFresh);
+    void TakeText(const Json& data, bool /*isFresh*/) { _textData = data; }
+    /// False, and nothing read, for anything but one whole JSON object that has members and a sensible length.
     static bool ReadJson(std::string_view text, const std::string& source, Json& data);
+    static std::shared_ptr<DownloadRequest> MakeRequest(const std::string& fileUrl, bool useCachedFile);
     bool TakeServerFetch(const DownloadRequest& request);
     void StopWaitingForServer();
+    void FetchLateFiles();
 
     void OnAllDataReady();
     bool CheckApiVersion();
     bool CheckMinVersion();
+    bool AsksForNewerGame(const Json& data) const;
     void DoForceUpdate();
     void BuildDebugPage();
 
@@ -186,24 +203,25 @@ private:
     bool _useStaticConfig = false;
     /// The shipped configuration: the name of a text.
     std::string _staticConfigJson;
+    /// When empty, ConfigServerAddress counts; without either nothing is fetched.
     std::string _remoteFilesServerRoot;
     /// How long, in seconds, start-up waits for the server before it goes on with what is on the device. 0 is without
     /// end.
     float _initWaitTimeout = 0;
-    std::string _streamDataFileName = "streams.json";
-    std::string _streamFilesSubDir = "streams/%STR%";
+    std::string _streamDataFileName = DEFAULT_STREAM_DATA_FILENAME;
+    std::string _streamFilesSubDir = DEFAULT_STREAM_FILES_SUB_DIR;
     std::string _currentStreamId;
-    std::string _versionDataFileName = "versions.json";
-    std::string _versionFilesSubDir = "versions/v%VER%";
+    std::string _versionDataFileName = DEFAULT_VERSION_DATA_FILENAME;
+    std::string _versionFilesSubDir = DEFAULT_VERSION_FILES_SUB_DIR;
     int _currentVersionId = -1;
     bool _useSegmentation = false;
-    std::string _segmentDataFileName = "segments.json";
-    std::string _segmentFilesSubDir = "segments/%SEG%";
+    std::string _segmentDataFileName = DEFAULT_SEGMENT_DATA_FILENAME;
+    std::string _segmentFilesSubDir = DEFAULT_SEGMENT_FILES_SUB_DIR;
     std::string _currentSegmentId;
     bool _useRemoteConfig = false;
-    std::string _remoteConfigFileName = "balancing.json";
+    std::string _remoteConfigFileName = DEFAULT_CONFIG_FILENAME;
     bool _useRemoteText = false;
-    std::string _remoteTextFileName = "localisation.txt";
+    std::string _remoteTextFileName = DEFAULT_TEXT_FILENAME;
 
     std::vector<StreamData> _streams;
     std::optional<std::map<std::string, StreamData>> _streamsDict;
@@ -213,6 +231,8 @@ private:
     std::optional<std::map<std::string, SegmentData>> _segmentsDict;
 
     Json _configData;
+    /// It came from the server in this run. No other configuration can hold the start.
+    bool _isConfigFresh = false;
     bool _isConfigDataReady = false;
     Json _textData;
     std::optional<std::string> _configVersion;
@@ -221,7 +241,11 @@ private:
 
     std::shared_ptr<JobCounter> _jobs;
     std::vector<ServerFetch> _serverFetches;
+    /// The addresses that the server has answered in this run.
+    std::set<std::string> _freshFiles;
     bool _isServerTooSlow = false;
+    /// Those that start-up had no time to ask for.
+    std::vector<std::string> _lateFiles;
     double _initStartTime = 0;
 
     FIELDS(Component, _clientApiVersion, _useStaticConfig, _staticConfigJson, _remoteFilesServerRoot, _initWaitTimeout,

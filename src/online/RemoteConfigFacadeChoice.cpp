@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/json/JsonExtensions.h"
-#include "online/OnlineLinks.h"
 #include "online/RemoteConfigFacade.h"
 #include "online/TruskBuildInfo.h"
 #include "platform/base/Log.h"
@@ -11,6 +10,7 @@
 #include "platform/io/NumberText.h"
 #include "platform/io/Preferences.h"
 #include "platform/io/Text.h"
+#include "services/lifecycle/FirstLaunchChecker.h"
 
 namespace TovixEngine::BaaS {
 
@@ -168,7 +168,7 @@ int RemoteConfigFacade::DetemineVersionId(int currVersionId) const {
 bool RemoteConfigFacade::IsVersionAllowed(const VersionData& version, int appVersion, int currVersionId) const {
     if (version._appVersionMin >= 0 && appVersion < version._appVersionMin) return false;
     if (!version._cleanInstallOnly && !version._upgradeFromVersionId) return true;
-    if (OnlineLinks::isFirstLaunch && OnlineLinks::isFirstLaunch()) return true;
+    if (FirstLaunchChecker::_pIsFirstLaunch()) return true;
     return version._upgradeFromVersionId && currVersionId >= *version._upgradeFromVersionId;
 }
 

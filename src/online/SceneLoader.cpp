@@ -1,20 +1,24 @@
 #include "online/SceneLoader.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/helpers/FileHelper.h"
 #include "online/AssetBundle.h"
 #include "online/DownloadRequest.h"
 #include "online/GlobalDownloadQueue.h"
 #include "platform/io/Files.h"
-#include "platform/object/Registration.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/object/Registration.h"
+#include "platform/world/WorldView.h"
 
 REGISTER(SceneLoader)
 
 namespace {
+constexpr double SECONDS_AFTER_CLEARING = 0.1;
+
 std::string BundlePath(const Files::Path& folder, const std::string& levelName) {
-    return std::filesystem::absolute(folder / "Android" / (levelName + ".assetbundle")).string();
+    return std::filesystem::absolute(folder / SceneLoader::GetPlatformFolder() / (levelName + ".assetbundle")).string();
 }
 }  // namespace
 
@@ -27,11 +31,12 @@ std::string SceneLoader::streamingFilePath() const { return BundlePath(Files::Da
 std::string SceneLoader::persistantFilePath() const { return BundlePath(Files::PersistentFolder(), levelName); }
 
 bool SceneLoader::AttemptLoadLevel(Callback<bool> onLoadComplete) {
-    ++_attempt;
-    _onLoadCompleteAction.CallOnce(false);
-    _onLoadCompleteAction = std::move(onLoadComplete);
+    const int attempt = ++_attempt;
+    _delayFrames = DELAY_FRAMES;
+    std::exchange(_onLoadCompleteAction, std::move(onLoadComplete))(false);
+    if (attempt != _attempt) return false;  // the overtaken caller has begun another load, which overtook this one
     if (!forceLoadIfAlreadyLoaded && IsSceneLoaded(levelName)) {
-        _onLoadCompleteAction.CallOnce(true);
+        SafeCallOnLoadCompleteAction(true);
         return false;
     }
     if (!assetbundle) {
@@ -39,7 +44,7 @@ bool SceneLoader::AttemptLoadLevel(Callback<bool> onLoadComplete) {
         return true;
     }
     if (!Files::Exists(streamingFilePath()) && !Files::Exists(persistantFilePath())) {
-        _onLoadCompleteAction.CallOnce(false);
+        SafeCallOnLoadCompleteAction(false);
         return false;
     }
     StartRoutine(LoadSceneBundleAsync());
@@ -49,18 +54,24 @@ bool SceneLoader::AttemptLoadLevel(Callback<bool> onLoadComplete) {
 void SceneLoader::LoadLevel() {
     if (loadAsync) {
         StartRoutine(LoadLevelAsync(nullptr));
-        return;
+    } else {
+        LoadLevelBlocking();
     }
+}
+
+void SceneLoader::LoadLevelBlocking() {
     const int attempt = _attempt;
     const std::string name = levelName;
     const bool isAdditive = loadAdditively;
     const bool isLoaded = Scenes::Load(name, Mode());
+    if (_isClearResourcesOnLoadComplete) WorldView::UnloadUnusedModels();
     OnPostSceneLoad(name, isAdditive, isLoaded, attempt);
 }
 
 Routine SceneLoader::LoadLevelAsync(std::shared_ptr<AssetBundle> bundle) {
     const int attempt = _attempt;
-    for (int i = 0; i < DELAY_FRAMES; ++i) {
+    while (_delayFrames > 0) {
+        --_delayFrames;
         co_await EndOfFrame();
         if (attempt != _attempt) co_return;
     }
@@ -72,6 +83,10 @@ Routine SceneLoader::LoadLevelAsync(std::shared_ptr<AssetBundle> bundle) {
     if (bundle) {
         co_await EndOfFrame();
         bundle->Unload();
+    }
+    if (_isClearResourcesOnLoadComplete) {
+        WorldView::UnloadUnusedModels();
+        co_await WaitSeconds(SECONDS_AFTER_CLEARING);
     }
     OnPostSceneLoad(name, isAdditive, !loading->HasFailed(), attempt);
 }
@@ -90,7 +105,7 @@ Routine SceneLoader::LoadSceneBundleAsync() {
         const Routine load = LoadLevelAsync(request->_pAssetBundle());
         co_await load;
     } else {
-        _onLoadCompleteAction.CallOnce(false);
+        SafeCallOnLoadCompleteAction(false);
     }
 }
 
@@ -99,7 +114,7 @@ void SceneLoader::OnPostSceneLoad(const std::string& name, bool isAdditive, bool
     if (isLoaded && !isAdditive) SetLoadedScene(name);
     if (attempt != _attempt) return;
     levelLoader.reset();
-    _onLoadCompleteAction.CallOnce(isLoaded);
+    SafeCallOnLoadCompleteAction(isLoaded);
 }
 
 void SceneLoader::OnStartInitialising() {

@@ -26,6 +26,8 @@ public:
     bool forceLoadIfAlreadyLoaded = false;
     bool loadAdditively = false;
     bool loadAsync = true;
+    /// Frees the models that nothing shows after the load.
+    bool _isClearResourcesOnLoadComplete = false;
 
     /// Answers whether a load has begun. The callback is told whether this very scene is loaded in the end; a load that
     /// another one overtakes counts as failed.
@@ -40,6 +42,8 @@ public:
     static void SetLoadedScene(const std::string& name);
     static void AddLoadedScene(const std::string& name);
 
+    /// The folder in which the files of single scenes lie.
+    static std::string GetPlatformFolder() { return "Android"; }
     std::string streamingFilePath() const;
     std::string persistantFilePath() const;
 
@@ -52,19 +56,23 @@ public:
 
 private:
     void LoadLevel();
+    void LoadLevelBlocking();
     Routine LoadLevelAsync(std::shared_ptr<AssetBundle> bundle);
     Routine LoadSceneBundleAsync();
     void OnPostSceneLoad(const std::string& name, bool isAdditive, bool isLoaded, int attempt);
+    void SafeCallOnLoadCompleteAction(bool isSuccess) { _onLoadCompleteAction.CallOnce(isSuccess); }
     Scenes::Mode Mode() const { return loadAdditively ? Scenes::Mode::ADDED : Scenes::Mode::ALONE; }
 
     static inline PerRun<std::vector<std::string>> _sLoadedSceneNames;
 
     bool _dontDestroyOnLoad = true;
     std::shared_ptr<const SceneLoading> levelLoader;
+    int _delayFrames = DELAY_FRAMES;
     Callback<bool> _onLoadCompleteAction;
     /// Tells the present attempt from those that it has overtaken.
     int _attempt = 0;
     InitialisationState _initialisationState = InitialisationState::WAITING_TO_START;
 
-    FIELDS(Component, levelName, assetbundle, forceLoadIfAlreadyLoaded, loadAdditively, loadAsync, _dontDestroyOnLoad)
+    FIELDS(Component, levelName, assetbundle, forceLoadIfAlreadyLoaded, loadAdditively, loadAsync,
+           _isClearResourcesOnLoadComplete, _dontDestroyOnLoad)
 };

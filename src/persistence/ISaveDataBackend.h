@@ -29,7 +29,8 @@ public:
 
     virtual void DeleteKey(std::string_view key) = 0;
     /// Until then a crash may lose what was set.
-    virtual void Save() = 0;
+    /// False when it could not be written.
+    virtual bool Save() = 0;
 };
 
 }  // namespace TovixEngine

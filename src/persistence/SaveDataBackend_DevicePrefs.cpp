@@ -34,6 +34,6 @@ void Backend::SetDouble(std::string_view key, double value) { DevicePrefsUtils::
 void Backend::SetString(std::string_view key, std::string_view value) { Preferences::SetText(key, value); }
 
 void Backend::DeleteKey(std::string_view key) { Preferences::DeleteKey(key); }
-void Backend::Save() { Preferences::Flush(); }
+bool Backend::Save() { return Preferences::Flush(); }
 
 }  // namespace TovixEngine::SaveData

@@ -25,7 +25,7 @@ public:
     void SetString(std::string_view key, std::string_view value) override;
 
     void DeleteKey(std::string_view key) override;
-    void Save() override;
+    bool Save() override;
 };
 
 }  // namespace TovixEngine::SaveData

@@ -44,7 +44,7 @@ public:
 
     static void DeleteKey(std::string_view key) { Global().DeleteKey(key); }
     static void DeleteAll() { Global().DeleteAll(); }
-    static void Save() { Global().Save(); }
+    static bool Save() { return Global().Save(); }
     static Event<>& _pOnPreSave() { return Global()._OnPreSave; }
 
     // Players. With the first question about them slot 0 is made and becomes the active one.

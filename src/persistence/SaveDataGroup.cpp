@@ -139,10 +139,10 @@ void SaveDataGroup::DeleteAll() {
     RemoveAllKeyData();
 }
 
-void SaveDataGroup::Save() {
-    if (!_backend) return;
+bool SaveDataGroup::Save() {
+    if (!_backend) return false;
     _OnPreSave.Raise();
-    _backend->Save();
+    return _backend->Save();
 }
 
 // ---- the list of keys

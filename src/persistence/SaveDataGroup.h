@@ -76,7 +76,7 @@ public:
     /// Also the list. Keys that the group never knew stay.
     void DeleteAll();
     /// Asks the backend to make everything last.
-    void Save();
+    bool Save();
 
     /// Raised before saving: the last moment to set values.
     Event<> _OnPreSave;

@@ -73,7 +73,8 @@ public:
 
     static bool HasKey(std::string_view key) { return Facade::HasKey(key); }
     static void DeleteKey(std::string_view key) { Facade::DeleteKey(key); }
-    static void SaveAll() { Facade::Save(); }
+    /// False when the disk refused: the values then wait for the next time.
+    static bool SaveAll() { return Facade::Save(); }
     /// Everything that was saved through here. Preferences that others keep by themselves stay.
     static void DeleteAllData();
 };

@@ -2,19 +2,25 @@
 
 #include <algorithm>
 
+#include "cafe/CafeController.h"
 #include "core/pools/ObjectPoolProject.h"
 #include "core/singletons/Facades.h"
-#include "platform/frame/App.h"
+#include "flow/camera/CameraController.h"
 #include "platform/frame/Clock.h"
+#include "platform/input/Pointers.h"
 #include "platform/input/Screen.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasGroup.h"
 #include "screens/hud/ScreenCafeRoot.h"
+#include "screens/hud/ScreenLayerLaplandTab.h"
 #include "screens/hud/ScreenLayerMainHUD.h"
 #include "screens/hud/ScreenLayerTopMain.h"
+#include "screens/overlays/cafe/ScreenOverlayManager.h"
 #include "screens/overlays/settings/ScreenSettings.h"
+#include "services/lifecycle/OnApplicationPauseManager.h"
+#include "tutorial/ScreenOverlayFtue.h"
 #include "ui/haptics/HapticManager.h"
 #include "ui/screens/ScreenFacade.h"
 #include "ui/sound/SoundFacade.h"
@@ -25,6 +31,26 @@ namespace {
 constexpr float SPINNER_DEGREES_PER_SECOND = -270;
 
 void FeelPress() { HapticManager::DoHaptic(eHapticType::SELECTION); }
+
+/// Not locked, and not covered by anything that takes presses.
+bool CanBePressed(Button& button) {
+    if (!Pointers::IsEnabled() || !button.IsActiveAndEnabled() || !button.IsResponsive()) return false;
+    const Rect rect = button.Rectangle().ScreenRect();
+    const Ref<SceneObject> hit = Pointers::HitTest({rect.x + rect.width / 2, rect.y + rect.height / 2}).object;
+    return hit && hit->GetAbove<Button>() == Ref(button);
+}
+
+/// Lies above all overlays and below the loading screens.
+SceneObject& EffectsLayer(SceneObject& mainCanvas) {
+    constexpr const char* NAME = "Effects";
+    if (const Ref<SceneObject> layer = mainCanvas.Find(NAME)) return *layer;
+    SceneObject& layer = SceneObject::Make(NAME, &mainCanvas);
+    UiRect::Of(layer).Fill();
+    Canvas& canvas = layer.Add<Canvas>();
+    canvas.SetSorting(true);
+    canvas.SetSortingLayer("Top");
+    return layer;
+}
 }  // namespace
 
 Ref<ScreenFacade> ScreenBaseProject::_screenFacade() { return Facades<ScreenFacade>::Instance(); }
@@ -33,6 +59,14 @@ void ScreenBaseProject::OnCreate() {
     ScreenBase::OnCreate();
     _allButtons = Object().GetAllBelow<Button>(SceneObject::Which::ALL);
     for (const Ref<Button>& button : _allButtons) button->_onClick.Add<&FeelPress>();
+    if (_closeOnCafeExit) CafeController::_OnExitCafe->Add<&ScreenBaseProject::OnCafeExit>(*this);
+    if (_closeOnPause) OnApplicationPauseManager::RegisterOnPauseCallBack<&ScreenBaseProject::CloseIfShowing>(*this);
+    _pOnExitScreen.Add<&ScreenBaseProject::ReleaseRequests>(*this);
+}
+
+void ScreenBaseProject::OnDestroy() {
+    ScreenBase::OnDestroy();
+    ReleaseRequests();
 }
 
 void ScreenBaseProject::OnShowScreen() {
@@ -48,10 +82,19 @@ void ScreenBaseProject::OnUpdate() {
     UpdateScreenFade();
 }
 
-void ScreenBaseProject::OnAppPause(bool isPaused) {
-    ScreenBase::OnAppPause(isPaused);
-    // An advert or the store over the game is no reason: the screen may wait for its answer.
-    if (isPaused && _closeOnPause && _pIsShowing() && !App::Current().IsModalOpen()) EndFlow();
+void ScreenBaseProject::CloseIfShowing() {
+    if (_pIsShowing()) EndFlow();
+}
+
+void ScreenBaseProject::OnDeviceBackButtonPressed(bool& isHandled) {
+    const std::vector<Ref<Button>> buttons = Object().GetAllBelow<Button>();
+    for (const std::string_view name : {"Back", "Close"}) {
+        for (const Ref<Button>& button : buttons) {
+            if (button->Name() != name) continue;
+            isHandled = true;
+            if (CanBePressed(*button)) return button->Click();
+        }
+    }
 }
 
 // ---- safe area and fade
@@ -76,6 +119,17 @@ void ScreenBaseProject::UpdateScreenFade() {
 
 // ---- for the screens below
 
+void ScreenBaseProject::LockCamera(bool isLocked) { CameraController::RequestPanAndZoomLock(*this, isLocked); }
+
+void ScreenBaseProject::LiftTopBar(bool isLifted) {
+    if (const Ref<ScreenLayerTopMain> topBar = ScreenLayerTopMain::_pInstance()) topBar->RequestOnTop(*this, isLifted);
+}
+
+void ScreenBaseProject::ReleaseRequests() {
+    LockCamera(false);
+    LiftTopBar(false);
+}
+
 void ScreenBaseProject::PlaySound(std::string_view soundGroup) {
     if (SoundFacade::_pExists()) SoundFacade::_pInstance()->PlayOneShotSFX(soundGroup);
 }
@@ -88,6 +142,8 @@ void ScreenBaseProject::TurnSpinner(const Ref<SceneObject>& spinner) {
 
 // ---- all screens
 
+void ScreenBaseProject::OnInstantButtonAction() { CameraController::OnUIButtonPressed(); }
+
 void ScreenBaseProject::OnBtnSettings() {
     if (const auto facade = _screenFacade()) facade->ShowPopupOverlay(ScreenSettings::_pInstance());
 }
@@ -96,7 +152,7 @@ void ScreenBaseProject::CloseAllOverlayScreens(const Ref<ScreenBase>& screenExce
     const auto facade = _screenFacade();
     if (!facade) return;
     const Ref<ScreenBase> kept[] = {screenException, ScreenCafeRoot::_pInstance(), ScreenLayerMainHUD::_pInstance(),
-                                    ScreenLayerTopMain::_pInstance()};
+                                    ScreenLayerTopMain::_pInstance(), ScreenLayerLaplandTab::_pInstance()};
     facade->ForEachActiveScreen([&](ScreenBase& screen) {
         const bool isKept = std::ranges::find(kept, Ref<ScreenBase>(screen)) != std::end(kept);
         // Its layers went with the screen.
@@ -106,8 +162,10 @@ void ScreenBaseProject::CloseAllOverlayScreens(const Ref<ScreenBase>& screenExce
 
 bool ScreenBaseProject::IsBaseScreenOnTop() {
     const auto facade = _screenFacade();
-    const Ref<ScreenCafeRoot> cafe = ScreenCafeRoot::_pInstance();
-    return facade && cafe && facade->IsScreenOnTop(*cafe);
+    if (!facade) return false;
+    const auto isOnTop = [&](const Ref<ScreenBase>& screen) { return screen && facade->IsScreenOnTop(*screen); };
+    return isOnTop(ScreenCafeRoot::_pInstance()) || isOnTop(ScreenOverlayFtue::_pInstance()) ||
+           isOnTop(ScreenOverlayManager::_pInstance());
 }
 
 void ScreenBaseProject::PlayButtonPfxFromPool(ePooledObjects pool, const SceneObject& node) {
@@ -115,7 +173,7 @@ void ScreenBaseProject::PlayButtonPfxFromPool(ePooledObjects pool, const SceneOb
     if (!facade) return;
     const Ref<SceneObject> effect = ObjectPoolProject::GetObjectFromPool(pool);
     if (!effect) return;
+    effect->SetParent(&EffectsLayer(facade->_pUIMainCanvas()->Object()));
     effect->SetPosition(node.Position());
-    effect->SetParent(&facade->_pUIMainCanvas()->Object());
     effect->SetLocalScale(Vec3(1));
 }

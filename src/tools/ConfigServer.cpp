@@ -18,7 +18,7 @@ constexpr const char* USAGE =
 int Serve(const Files::Path& folder, int port, const HttpServer::Reply& manner) {
     HttpServer server(folder, port);
     server.Answer("", manner);
-    std::printf("%s serves %s\n", server.Address("/").c_str(), folder.c_str());
+    std::printf("Serving %s. Start the game with --server %s\n", folder.c_str(), server.Address().c_str());
     std::fflush(stdout);
     for (std::size_t shown = 0;;) {
         server.Poll(1000);

@@ -4,8 +4,9 @@
 
 #include "online/InternetTime.h"
 #include "platform/base/Log.h"
-#include "platform/object/Registration.h"
+#include "platform/io/Text.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/object/Registration.h"
 #include "platform/services/Device.h"
 
 REGISTER(UIData)
@@ -39,4 +40,6 @@ Sprite UIData::GetLoadingBackgroundSprite() {
     return isFestive ? _pLoadingXmas() : _pLoadingDefault();
 }
 
-Sprite UIData::GetLogoSprite() { return Device::Current().region == "US" ? _pLogoDiner() : _pLogoCafe(); }
+Sprite UIData::GetLogoSprite() {
+    return Text::IsSameWord(Device::Current().region, "US") ? _pLogoDiner() : _pLogoCafe();
+}

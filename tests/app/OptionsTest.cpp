@@ -20,19 +20,13 @@ TEST(OptionsTest, ReadsThemAll) {
 
 TEST(OptionsTest, MistakesAreOneClearLine) {
     const std::vector<std::string> cases[] = {
-        {"--colour"},
-        {"cafe"},
-        {"--size"},
-        {"--size", "wide"},
-        {"--size", "10x10"},
-        {"--size", "540x960x2"},
-        {"--seconds", "-1"},
-        {"--speed", "1s"},
-        {"--seconds", "nan"},
-        {"--touch", "1 2"},
-        {"--seed", "-3"},
-        {"--shot", ""},
-        {"--outcome", "LUCK"},
+        {"--colour"},         {"cafe"},
+        {"--size"},           {"--size", "wide"},
+        {"--size", "10x10"},  {"--size", "540x960x2"},
+        {"--seconds", "-1"},  {"--speed", "1s"},
+        {"--seconds", "nan"}, {"--touch", "1 2"},
+        {"--seed", "-3"},     {"--server", "localhost"},
+        {"--shot", ""},       {"--outcome", "LUCK"},
     };
     for (const auto& arguments : cases) {
         SCOPED_TRACE(testing::PrintToString(arguments));

@@ -47,6 +47,13 @@ TEST(CollectionExtensionsTest, RandomElementsSpareTheExcludedOne) {
     EXPECT_THAT(drawn, testing::UnorderedElementsAre(1, 2, 3));
 }
 
+TEST(CollectionExtensionsTest, APointerIsAnElementToExclude) {
+    Referable own, other;
+    std::vector<Ref<Referable>> list{own, other};
+    for (int i = 0; i < 20; ++i) ASSERT_EQ(CollectionExtensions::GetRandom(list, &own), Ref(other));
+    EXPECT_EQ(list.size(), 2u);
+}
+
 TEST(CollectionExtensionsTest, MakesListsEqual) {
     const std::pair<Numbers, Numbers> cases[] = {{{1, 2}, {7, 8, 9}}, {{1, 2, 3}, {9}}, {{}, {4}}};
     for (auto [list, target] : cases) {

@@ -12,8 +12,8 @@
 #include "core/jobs/UpdateForwarder.h"
 #include "platform/base/Log.h"
 #include "platform/frame/App.h"
-#include "platform/object/SceneObject.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/object/SceneObject.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -102,6 +102,20 @@ TEST(BooleanStateRequestsTest, SwitchesOnlyOnAChange) {
     lamp.requests.RequestState(false, guest, 0, true);
     EXPECT_FALSE(lamp.isOn);
     EXPECT_TRUE(Lamp(true).isOn);
+}
+
+TEST(BooleanStateRequestsTest, ARequestCanBeWithdrawnInADestructor) {
+    struct Lesson : std::enable_shared_from_this<Lesson> {
+        explicit Lesson(Lamp& lamp) : lamp(lamp) {}
+        ~Lesson() { lamp.requests.RequestState(false, *this, 0, true); }
+        Lamp& lamp;
+    };
+    Lamp lamp;
+    auto lesson = std::make_shared<Lesson>(lamp);
+    lamp.requests.RequestState(true, *lesson, 0, true);
+    EXPECT_TRUE(lamp.isOn);
+    lesson.reset();
+    EXPECT_FALSE(lamp.isOn);
 }
 
 TEST(BooleanStateRequestsTest, TheHighestPriorityWinsAndADisagreementTakesTheDefault) {

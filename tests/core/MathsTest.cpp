@@ -135,9 +135,9 @@ TEST(EasingTest, CirclesStayNumbersPastTheirDuration) {
     for (const EaseType type : {EaseType::EaseInCircle, EaseType::EaseOutCircle, EaseType::EaseInOutCircle}) {
         for (const float time : {-0.1f, 1.1f, 2.5f})
             EXPECT_TRUE(std::isfinite(Easing::Ease(type, time, 1, 1.0f, 2.0f)));
+        // Whoever waits for the value to come back to its end sees it.
+        EXPECT_EQ(Easing::Ease(type, 1.1f, 1, 1.5f, 1.0f), 1);
     }
-    // Whoever waits for the value to come back to its end sees it.
-    EXPECT_EQ(Easing::Ease(EaseType::EaseInCircle, 1.1f, 1, 1.5f, 1.0f), 1);
 }
 
 TEST(EasingTest, WavesGoThereAndBack) {

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "core/pools/InstanceManager.h"
-#include "core/pools/ObjectPoolCleanup.h"
 #include "core/pools/ObjectPoolProject.h"
 #include "core/pools/OnDemandPrefabPool.h"
 #include "core/pools/ReturnToPoolHelper.h"
@@ -71,6 +70,23 @@ TEST_F(PoolsTest, LendsCopiesInOrderAndParksThoseThatComeBack) {
     pool.ReturnAllToPool();
     EXPECT_EQ(pool._pActiveCount(), 0);
     EXPECT_FALSE(lent[0]->IsActive() || lent[1]->IsActive());
+}
+
+TEST_F(PoolsTest, FillsItselfAtTheMomentItWasGiven) {
+    const struct {
+        EInitializeType type;
+        int afterCreation, afterStart;
+    } cases[] = {{EInitializeType::AWAKE, 2, 2}, {EInitializeType::START, 0, 2}, {EInitializeType::MANUAL, 0, 0}};
+    for (const auto& [type, afterCreation, afterStart] : cases) {
+        PrefabPool& original = MakePool(2);
+        original.Object().SetActive(false);
+        original._initType = type;
+        SceneObject& pool = SceneObject::Copy(original.Object());
+        pool.SetActive(true);
+        EXPECT_EQ(pool.ChildCount(), afterCreation) << EnumText(type);
+        app.Frame(0.02);
+        EXPECT_EQ(pool.ChildCount(), afterStart) << EnumText(type);
+    }
 }
 
 TEST_F(PoolsTest, GrowsAsItsPolicySays) {
@@ -186,10 +202,7 @@ TEST_F(PoolsTest, LentObjectsComeBackByThemselves) {
     const Ref<SceneObject> burst = ObjectPoolProject::GetObjectFromPool(ePooledObjects::COIN);
     burst->Get<ReturnToPoolHelper>()->OnParticleSystemStopped();
     EXPECT_EQ(ObjectPoolProject::GetActiveObjectCount(ePooledObjects::COIN), 0);
-    EXPECT_EQ(ObjectPoolProject::GetActiveObjectCount(ePooledObjects::CUSTOMER), 1);
-    ObjectPoolCleanup::_OnExitCafe->Raise();
-    EXPECT_EQ(ObjectPoolProject::GetActiveObjectCount(ePooledObjects::CUSTOMER), 0);
-    EXPECT_FALSE(customer->IsActive() || ObjectPoolCleanup::_OnExitCafe->HasListeners());
+    EXPECT_TRUE(customer->IsActive());
     EXPECT_EQ(log.Problems(), "");
 }
 

@@ -135,4 +135,25 @@ TEST_F(StartupTest, AProxyWithoutAProperTargetStaysOut) {
     EXPECT_TRUE(HasFinished());
 }
 
+TEST_F(StartupTest, EqualNumbersKeepTheirOrderAndALaterSceneHasAChainOfItsOwn) {
+    ASSERT_TRUE(Scenes::Load("first_jobs"));
+    app.RunFor(1);
+    EXPECT_THAT(std::exchange(*startOrder, {}), ElementsAre("1 Screens", "2 Sound", "2 Music"));
+    for (int visit = 0; visit < 2; ++visit) {
+        ASSERT_TRUE(Scenes::Load("later_jobs"));
+        app.RunFor(1);
+        EXPECT_THAT(std::exchange(*startOrder, {}), ElementsAre("101 Pools", "102 Tables"));
+    }
+}
+
+TEST_F(StartupTest, AProxyResetsItsTargetAndReleasesItWhenItGoes) {
+    ASSERT_TRUE(Scenes::Load("startup"));
+    const Ref<Promoter> promoter = ObjectRegistry::Find<Promoter>();
+    EXPECT_EQ(promoter->state, InitialisationState::WAITING_TO_START);
+    SceneObject::Destroy(*promoter->Get<InitialisationProxy>());
+    app.Frame(0.02);
+    EXPECT_EQ(promoter->state, InitialisationState::FINISHED);
+    EXPECT_FALSE(promoter->customer);
+}
+
 }  // namespace

@@ -3,13 +3,13 @@
 #include "OnlineTest.h"
 #include "core/startup/InitialisationFacade.h"
 #include "online/DownloadRequest.h"
-#include "online/OnlineLinks.h"
 #include "online/TruskBuildInfo.h"
 #include "platform/frame/Clock.h"
 #include "platform/io/DateTime.h"
 #include "platform/io/Preferences.h"
 #include "platform/scene/Resources.h"
 #include "platform/scene/Scenes.h"
+#include "tests/support/DebugPages.h"
 #include "ui/localisation/LocalisationFacade.h"
 
 using testing::ElementsAre;
@@ -23,15 +23,9 @@ namespace {
 class RemoteConfigTest : public OnlineTest {
 protected:
     RemoteConfigTest() {
-        OnlineLinks::isFirstLaunch = [] { return isFirstLaunch; };
-        isFirstLaunch = false;
         Files::Write(game / "texts/shipped.json", R"({"APIVersion": 1, "Source": "shipped"})");
         Serve("streams.json", R"({"Streams": [{"StreamID": "TEST"}]})");
         ServeConfig("server");
-    }
-    ~RemoteConfigTest() override {
-        OnlineLinks::isFirstLaunch = nullptr;
-        OnlineLinks::showDebugPage = nullptr;
     }
 
     void ServeConfig(std::string_view source, std::string_view more = "", const std::string& folder = "") {
@@ -42,11 +36,13 @@ protected:
         Restart();
         if (!now.IsNone()) DateTime::UseClock([this] { return now; });
         Resources::AddFolder(game);
+        Preferences::SetInt("FLC_HDFL", !isFirstLaunch);
         TruskBuildInfo::Initialize("VERSION=5\nBAMBOO_VERSION=100");
         const std::string root = server ? server->Address() : deadAddress;
         deadAddress = root;
         Files::Write(game / "scenes/start.json", fmt::format(R"({{"objects": [
             {{"name": "Startup", "InitialisationFacade": {{"_orderByNumberPrefix": true}}}},
+            {{"name": "First launch", "FirstLaunchChecker": {{}}}},
             {{"name": "1 Connectivity", "InternetCheckFacade": {{}}, "InitialisationProxy": {{"_targetScript": "."}},
               "ConnectivityVerifier": {{"_probeAddress": "{0}/streams.json", "_expectedText": "Streams", "_waitSeconds": 0.3}}}},
             {{"name": "2 Configuration", "InitialisationProxy": {{"_targetScript": "2 Configuration/Client"}}, "children": [
@@ -70,7 +66,7 @@ protected:
     }
     static RemoteConfigFacade& Config() { return *RemoteConfigFacade::_pInstance(); }
 
-    static inline bool isFirstLaunch;
+    bool isFirstLaunch = false;
 
     const Files::Path game = device / "game";
     std::string deadAddress;
@@ -107,6 +103,7 @@ TEST_F(RemoteConfigTest, TheShippedGameNeedsNoServer) {
         {"name": "2 Configuration", "template": "remote-config"},
         {"name": "3 Time", "template": "internet-time"}]})");
     ASSERT_TRUE(Scenes::Load("first"));
+    EXPECT_FALSE(Http::IsAnyOpen()) << "it asks nobody unless it is told to";
     EXPECT_TRUE(RunUntil([] { return RemoteConfigFacade::_pIsConfigDataReady(); }));
     EXPECT_TRUE(Config().GetConfigDataSection("GameData").IsArray());
     app->RunFor(0.05, 0.002);
@@ -136,7 +133,6 @@ TEST_F(RemoteConfigTest, NeverWaitsLongForAServer) {
         {"", {.raw = "", .stallAfter = 0}, "server"},
         {"/balancing.json", {.stallAfter = 3}, "server"},
         {"/balancing.json", {.bytesPerSecond = 20}, "server"},
-        {"/versions.json", {.stallAfter = 0}, "server"},
     };
     for (const auto& [path, reply, source] : cases) {
         server->Answer(path, reply);
@@ -163,8 +159,11 @@ TEST_F(RemoteConfigTest, PassesOverFilesThatAreNoConfiguration) {
     }
     ServeConfig("server");
     EXPECT_EQ(Start(), "server");
-    Serve("balancing.json", "<html>Log in</html>");
-    EXPECT_EQ(Start(), "server");  // the last good one
+    const std::string huge = R"({"APIVersion": 1, "Source": ")" + std::string(2 << 20, 'x') + R"("})";
+    for (const char* text : {"<html>Log in</html>", "{}", "null", "404 page not found", huge.c_str()}) {
+        Serve("balancing.json", text);
+        EXPECT_TRUE(Start() == "server") << "the last good one is lost to " << std::string_view(text).substr(0, 20);
+    }
     EXPECT_EQ(log.Count(Log::Level::EXCEPTION), 0);
     EXPECT_EQ(log.Count(Log::Level::ERROR), 0) << log.Problems();
 
@@ -193,6 +192,27 @@ TEST_F(RemoteConfigTest, RefusesConfigurationForOtherVersionsOfTheGame) {
         EXPECT_EQ(readyCount, warning ? 0 : 1) << members;
         EXPECT_EQ(warning ? log.Count(Log::Level::WARNING, warning) : 1, 1) << log.Problems();
     }
+}
+
+TEST_F(RemoteConfigTest, OnlyAFreshAnswerHoldsTheStart) {
+    for (const char* members : {R"(, "APIVersion": 2)", R"(, "AndroidMinVersion": 6)"}) {
+        server->Forget("/balancing.json");
+        ServeConfig("server", members);
+        EXPECT_EQ(Start(), "");
+        server->Answer("/balancing.json", {.status = 500});
+        EXPECT_EQ(Start(), "shipped");
+        EXPECT_EQ(readyCount, 1);
+    }
+}
+
+TEST_F(RemoteConfigTest, WhatStartUpHadNoTimeToAskForServesTheNextStart) {
+    server->Answer("/versions.json", {.stallAfter = 0});
+    EXPECT_EQ(Start(), "shipped");
+    EXPECT_LT(seconds, 0.9);
+    const Files::Path copy = device / DownloadRequest::GenerateFileNameFromURL(server->Address("/balancing.json"));
+    EXPECT_TRUE(RunUntil([&] { return Files::Exists(copy); }, 2));
+    EXPECT_EQ(Config().GetConfigDataSection("Source").AsText(), "shipped");
+    EXPECT_EQ(Start(), "server");
 }
 
 TEST_F(RemoteConfigTest, FindsTheFilesMeantForThisDevice) {
@@ -224,10 +244,10 @@ TEST_F(RemoteConfigTest, ChoosesTheHighestVersionThatThisDeviceMayTake) {
         std::optional<int> stored;
         int expected;
     } cases[] = {{true, {}, 3}, {false, 3, 3}, {false, 2, 3}, {false, 1, 1}, {false, {}, 1}, {false, 9, 1}};
-    Start(R"(, "_useRemoteConfig": false)");
-    RemoteConfigFacade& config = Config();
     for (const auto& c : cases) {
         isFirstLaunch = c.isFirstLaunch;
+        Start(R"(, "_useRemoteConfig": false)");
+        RemoteConfigFacade& config = Config();
         Preferences::DeleteKey("RCM_VRID");
         if (c.stored) Preferences::SetInt("RCM_VRID", *c.stored);
         log.Clear();
@@ -238,7 +258,7 @@ TEST_F(RemoteConfigTest, ChoosesTheHighestVersionThatThisDeviceMayTake) {
     }
     EXPECT_THAT(log.Problems(), HasSubstr("Version 'e' can't be CleanInstallOnly AND CleanInstallOrUpgradeFrom\n"));
     EXPECT_THAT(log.Problems(), HasSubstr("Unexpected version data type: String\n"));
-    EXPECT_THAT(config.GetVersionIds(), ElementsAre(0, 1, 2, 3, 4));
+    EXPECT_THAT(Config().GetVersionIds(), ElementsAre(0, 1, 2, 3, 4));
 }
 
 TEST_F(RemoteConfigTest, DrawsASegmentOnceAndByWeight) {
@@ -271,25 +291,22 @@ TEST_F(RemoteConfigTest, DrawsASegmentOnceAndByWeight) {
 }
 
 TEST_F(RemoteConfigTest, OffersItsSwitchesToDevelopers) {
-    static std::optional<DebugPage> page;
-    OnlineLinks::showDebugPage = [](const DebugPage& shown) { page = shown; };
     Start();
-    const auto labels = [] {
-        std::vector<std::string> texts;
-        for (const DebugPage::Button& button : page->buttons) texts.push_back(button.text());
-        return texts;
-    };
-    EXPECT_THAT(labels(), ElementsAre("ForceUpdate", "Disable config download", "Enable text download",
-                                      "Enable segmentation", "Forget segment", "Set stream: LIVE", "Set stream: TEST"));
-    EXPECT_EQ(page->infoText(),
+    const auto& pages = TovixDebugMenuManager::RootMenus();
+    ASSERT_EQ(std::ranges::count(pages, "REMOTE CONFIG", &TovixDebugMenu::_debugMenuName), 1);
+    TovixDebugMenu& page = *pages.back();
+    page.Show(0);
+    EXPECT_THAT(LabelsOf(page),
+                ElementsAre("...", "Refresh Info", "ForceUpdate", "Disable config download", "Enable text download",
+                            "Enable segmentation", "Forget segment", "Set stream: LIVE", "Set stream: TEST"));
+    EXPECT_EQ(page.ShownText(),
               "Current stream ID: 'LIVE'\r\nCurrent version ID: -1 (0)\r\nCurrent segment ID: '' ('DEFAULT')");
-    page->buttons[1].onPress();
-    page->buttons[6].onPress();
-    EXPECT_EQ(labels()[1], "Enable config download");
+    PressButton(page, "Disable config download");
+    PressButton(page, "Set stream: TEST");
+    EXPECT_EQ(LabelsOf(page)[3], "Enable config download");
     EXPECT_EQ(Preferences::GetInt("RCM_URC", 1), 0);
     EXPECT_EQ(Preferences::GetText("RCM_STID"), "TEST");
     EXPECT_EQ(Start(), "shipped");
-    page.reset();
 }
 
 }  // namespace

@@ -4,9 +4,10 @@
 #include "core/startup/InitialisationFacade.h"
 #include "core/startup/InitialisationObject.h"
 #include "online/DefaultSceneLoader.h"
-#include "platform/object/Registration.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/object/Registration.h"
 #include "platform/scene/Resources.h"
+#include "platform/world/WorldView.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -63,7 +64,8 @@ TEST_F(SceneLoaderTest, ReplacesTheSceneAndTellsOnce) {
     EXPECT_TRUE(DefaultSceneLoader::LoadLevel("A", false, true, true));
     EXPECT_TRUE(SceneLoader::IsSceneLoadedLast("A"));
     EXPECT_TRUE(DefaultSceneLoader::ClearScene(false, Note("clear")));
-    EXPECT_FALSE(ObjectRegistry::FindObject("In A") || ObjectRegistry::FindObject("In B") || SceneLoader::IsSceneLoaded("B"));
+    EXPECT_FALSE(ObjectRegistry::FindObject("In A") || ObjectRegistry::FindObject("In B") ||
+                 SceneLoader::IsSceneLoaded("B"));
     EXPECT_THAT(notes, ElementsAre("A", "A is there", "B", "clear"));
 }
 
@@ -74,7 +76,8 @@ TEST_F(SceneLoaderTest, WaitsForTheJobsOfTheNewScene) {
     EXPECT_THAT(notes, ElementsAre("loaded", "ready"));
     EXPECT_EQ(ObjectRegistry::FindAll<SlowStarter>().size(), 1u);
     EXPECT_TRUE(InitialisationFacade::_pInstance()->_pHasFinished());
-    EXPECT_EQ(ObjectRegistry::FindObject("In Slow")->Get<SlowStarter>()->_pInitialisationState(), InitialisationState::FINISHED);
+    EXPECT_EQ(ObjectRegistry::FindObject("In Slow")->Get<SlowStarter>()->_pInitialisationState(),
+              InitialisationState::FINISHED);
 }
 
 TEST_F(SceneLoaderTest, DoesNotCallAMissingSceneLoaded) {
@@ -111,6 +114,44 @@ TEST_F(SceneLoaderTest, TellsEachCallerOfItsOwnScene) {
     app->RunFor(0.1);
     EXPECT_TRUE(SceneLoader::IsSceneLoadedLast("Empty"));
     EXPECT_TRUE(ObjectRegistry::FindObject("In Empty"));
+}
+
+TEST_F(SceneLoaderTest, GivesTheLoadingScreenTwoFramesFirst) {
+    SceneLoader& loader = SceneObject::Make("Loader").Add<SceneLoader>();
+    loader.levelName = "A";
+    loader.AttemptLoadLevel({});
+    app->Frame(0.01);
+    EXPECT_FALSE(loader.isLoading());
+    app->Frame(0.01);
+    EXPECT_TRUE(loader.isLoading());
+}
+
+TEST_F(SceneLoaderTest, AnOvertakenCallerMayBeginAnotherLoad) {
+    int arrivals = 0;
+    Scenes::_OnActiveSceneChanged().Add(Owner(), [&](const std::string&) { ++arrivals; });
+    DefaultSceneLoader::LoadLevel("A", true, false, true, Callback<>::Unowned([this] {
+                                      DefaultSceneLoader::LoadLevel("Empty", true, false, true, Note("Empty"));
+                                  }));
+    DefaultSceneLoader::LoadLevel("B", true, false, true, Note("B"));
+    app->RunFor(0.5);
+    EXPECT_THAT(notes, ElementsAre("B", "Empty"));
+    EXPECT_EQ(Scenes::Active(), "Empty");
+    EXPECT_EQ(arrivals, 1);
+}
+
+TEST_F(SceneLoaderTest, FreesTheModelsThatTheNewSceneDoesNotShow) {
+    WriteScene("Park", R"(, "ModelRenderer": {"_model": "bin"})");
+    Resources::AddFolder(game);
+    SceneLoader& loader = SceneObject::Make("Loader").Add<SceneLoader>();
+    loader.levelName = "Park";
+    loader.forceLoadIfAlreadyLoaded = loader._isClearResourcesOnLoadComplete = true;
+    for (const bool isAsync : {false, true}) {
+        for (const char* model : {"bin", "bush"}) WorldView::Models().Get(model);
+        loader.loadAsync = isAsync;
+        loader.AttemptLoadLevel({});
+        app->RunFor(0.5);
+        EXPECT_EQ(WorldView::Models().LoadedCount(), 1);
+    }
 }
 
 TEST_F(SceneLoaderTest, ReadsScenesFromBundles) {

@@ -20,7 +20,10 @@ public:
         _writes.push_back(fmt::format("{}={}", key, value));
         SaveDataBackend_DevicePrefs::SetString(key, value);
     }
-    void Save() override { _writes.push_back("saved"); }
+    bool Save() override {
+        _writes.push_back("saved");
+        return true;
+    }
 
     std::vector<std::string> TakeWrites() { return std::exchange(_writes, {}); }
 

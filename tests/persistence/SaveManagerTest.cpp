@@ -69,6 +69,7 @@ TEST_F(SaveManagerTest, AnUnreadableEntryCostsThatEntryAlone) {
     text.replace(text.find("int COUNT_7"), 9, "\x01\xFF\0#=;:\n ");
     text.replace(text.find("1234.5"), 6, "12e,5x");
     Files::Write(_folder / "preferences.txt", text);
+    std::filesystem::remove(_folder / "preferences.spare.txt");
     Run::End();
     for (int i = 0; i < 20; ++i) {
         EXPECT_EQ(SaveManager::LoadField<int>(fmt::format("COUNT_{}", i)), i == 7 ? 0 : i + 1);

@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 
+#include "core/pools/ObjectPoolProject.h"
 #include "core/singletons/Facades.h"
+#include "online/ConfigServerAddress.h"
+#include "persistence/SaveManager.h"
 #include "platform/base/Log.h"
 #include "platform/frame/App.h"
 #include "platform/frame/Clock.h"
@@ -11,7 +14,9 @@
 #include "platform/object/ObjectRegistry.h"
 #include "platform/scene/Scenes.h"
 #include "platform/services/WebBrowser.h"
+#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/Interface.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/Toggle.h"
@@ -20,6 +25,7 @@
 #include "screens/overlays/settings/ScreenOverlaySettings.h"
 #include "screens/overlays/settings/ScreenSettings.h"
 #include "tests/support/GameRun.h"
+#include "tools/server/HttpServer.h"
 #include "ui/haptics/HapticManager.h"
 #include "ui/screens/ScreenFacade.h"
 #include "ui/screens/ScreenHelper.h"
@@ -36,6 +42,17 @@ class FlowTest : public testing::Test {
 protected:
     TestDevice device;
 };
+
+TEST_F(FlowTest, QuittingInTheFirstFramesKeepsTheVolume) {
+    {
+        GameRun run(device);
+        run.GoToCafe();
+        SoundController::_pInstance()->SetMusicVolume(0.25f);
+    }
+    for (int frames = 0; frames < 6; ++frames) GameRun(device).app.RunFor(frames / 30.0);
+    GameRun run(device);
+    EXPECT_EQ(SaveManager::LoadField<float>("SOUND_MV"), 0.25f);
+}
 
 TEST_F(FlowTest, FromTheStartToTheSettingsAndBack) {
     GameRun run(device);
@@ -93,6 +110,54 @@ TEST_F(FlowTest, FromTheStartToTheSettingsAndBack) {
     EXPECT_EQ(run.Location(), IN_CAFE);
     OpenSettings(run);  // the buttons work again
     EXPECT_EQ(run.Location(), IN_SETTINGS);
+}
+
+TEST_F(FlowTest, TheBackKeyCannotDoWhatAFingerCannot) {
+    GameRun run(device);
+    run.GoToCafe();
+    OpenSettings(run);
+    Button& close = *run.Find(CLOSE).Get<Button>();
+    close.SetInteractable(false);
+    run.PressBack();
+    EXPECT_EQ(run.Location(), IN_SETTINGS);
+
+    close.SetInteractable(true);
+    SceneObject& shield = SceneObject::Make("Shield", &run.Find("ScreenOverlaySettings").Object());
+    shield.Add<Image>().Rectangle().Fill();
+    run.PressBack();
+    EXPECT_EQ(run.Location(), IN_SETTINGS);
+
+    shield.SetActive(false);
+    run.PressBack();
+    EXPECT_EQ(run.Location(), IN_CAFE);
+}
+
+TEST_F(FlowTest, EffectsOfButtonsLieAboveOverlays) {
+    GameRun run(device);
+    run.GoToCafe();
+    OpenSettings(run);
+    const UiRect& button = run.Find(CLOSE);
+    ScreenBaseProject::PlayButtonPfxFromPool(ePooledObjects::PFXMONEYBUTTON, button.Object());
+    SceneObject& effect = run.Find("Effects").Object().Child(0);
+    EXPECT_TRUE(IsSamePoint(effect.Position(), button.Position()));
+    // Presses follow the order of drawing.
+    effect.Add<Image>();
+    const Rect place = button.ScreenRect();
+    EXPECT_EQ(Interface::HitTest({place.x + place.width / 2, place.y + place.height / 2}).object, Ref(effect));
+    run.app.RunFor(2);
+    EXPECT_EQ(ObjectPoolProject::GetActiveObjectCount(ePooledObjects::PFXMONEYBUTTON), 0);
+}
+
+TEST_F(FlowTest, AGameThatIsTooOldSaysSoAndEndsWhenThatIsClosed) {
+    HttpServer server("data/texts/config");
+    server.Answer("/balancing.json", {.body = R"({"APIVersion": 99})"});
+    GameRun run(device, {540, 960}, [&] { *ConfigServerAddress::root = server.Address(); });
+    run.app.On(App::Phase::PUBLISH, [&] { server.Poll(); });
+    ASSERT_TRUE(run.app.RunUntil([&] { return run.Location().ends_with("ScreenForceUpdate"); }, 5, 0.005));
+    run.app.RunFor(1);
+    EXPECT_FALSE(ScreenCafeRoot::_pInstance() || run.app.HasQuit());
+    run.Tap("ScreenForceUpdate/Window/Board/Quit");
+    EXPECT_TRUE(run.app.HasQuit());
 }
 
 TEST_F(FlowTest, SettingsAreKeptAfterARestart) {

@@ -6,6 +6,8 @@
 #include <utility>
 
 #include "core/singletons/Facades.h"
+#include "gamedata/GlobalDefines.h"
+#include "persistence/SaveManager.h"
 #include "platform/frame/Clock.h"
 #include "platform/input/Input.h"
 #include "platform/input/Screen.h"
@@ -21,12 +23,21 @@ namespace {
 constexpr double FRAME_SECONDS = 1 / 30.0;
 /// Long enough for any screen to come or go.
 constexpr double SETTLING_SECONDS = 0.6;
+
+void MarkLessonsAsDone() {
+    if (SaveManager::HasKey(GlobalDefines::SK_COMPLETED_FTUE_MODULES)) return;
+    SaveManager::SaveField(GlobalDefines::SK_COMPLETED_FTUE_MODULES,
+                           "PURCHASE_TABLE~GAME_LOOP~UPGRADE_SEATING~UPGRADE_STAFF~UPGRADE_BAR~UPGRADE_KITCHEN~"
+                           "UPGRADE_FOOD_STORE~HAPPINESS_1~HAPPINESS_2");
+}
 }  // namespace
 
-GameRun::GameRun(TestDevice& device, Vec2 screenSize) : device(device) {
+GameRun::GameRun(TestDevice& device, Vec2 screenSize, const std::function<void()>& setOptions) : device(device) {
     DateTime::UseClock([this] { return Now(); });
     Screen::Set(screenSize);
     UseSystemLanguage(SystemLanguage::English);
+    if (!device.isNewPlayer) MarkLessonsAsDone();
+    if (setOptions) setOptions();
     Scenes::Load("start");
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -10,10 +11,12 @@
 
 class UiRect;
 
-/// One run of the whole game from its first scene, without a display. An error line fails the test.
+/// One run of the whole game from its first scene, without a display. An error line fails the test. The lessons
+/// are done, unless the device is that of a new player.
 class GameRun {
 public:
-    explicit GameRun(TestDevice& device, Vec2 screenSize = {540, 960});
+    /// The function sets what the command line would, before the first scene is loaded.
+    explicit GameRun(TestDevice& device, Vec2 screenSize = {540, 960}, const std::function<void()>& setOptions = {});
     ~GameRun();
 
     /// Until the player can do something.

@@ -8,6 +8,7 @@
 #include "platform/services/Device.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/ScrollView.h"
+#include "ui/ResourceLoadedTexture.h"
 #include "ui/UIData.h"
 #include "ui/UIExtensions.h"
 
@@ -34,7 +35,7 @@ TEST(UiDataTest, ShippedOneHasAPictureForEverything) {
     EXPECT_TRUE(UIData::GetButtonSpriteInactiveSolid());
     Device::Current().region = "GB";
     EXPECT_EQ(UIData::GetLogoSprite(), UIData::_pLogoCafe());
-    Device::Current().region = "US";
+    Device::Current().region = "us";
     EXPECT_EQ(UIData::GetLogoSprite(), UIData::_pLogoDiner());
     EXPECT_EQ(log.Problems(), "");
 
@@ -68,5 +69,18 @@ TEST(UiExtensionsTest, ScrollsElementsToTheMiddle) {
 
     content.SetSize({400, 400});
     EXPECT_EQ(UIExtensions::NormalizeScrollDistance(scroll, 1, 50), 0);
+}
+
+TEST(ResourceLoadedTextureTest, PrefersThePictureThatItWasGiven) {
+    App app;
+    LogCapture log;
+    using TovixEngine::ResourceLoadedTexture;
+    const Sprite coin = Sprite::Named("coin");
+    EXPECT_EQ((ResourceLoadedTexture{"money", coin}._pTexture()), coin);
+    EXPECT_EQ((ResourceLoadedTexture{"coin", {}}._pTexture()), coin);
+    const ResourceLoadedTexture missing{"no such picture", {}};
+    EXPECT_TRUE(missing._pIsValid() && !missing._pTexture());
+    EXPECT_FALSE(ResourceLoadedTexture()._pIsValid());
+    EXPECT_EQ(log.Problems(), "");
 }
 }  // namespace

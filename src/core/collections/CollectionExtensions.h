@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <concepts>
 #include <functional>
 #include <stdexcept>
 #include <type_traits>
@@ -42,8 +43,9 @@ public:
     static Element<List> GetRandom(const List& list) {
         return list.size() == 0 ? Element<List>() : list[Random::Range(0, static_cast<int>(list.size()))];
     }
-    template <class T>
-    static T GetRandom(std::vector<T>& list, bool doRemove) {
+    /// Only for a real bool: a pointer in its place is an element to exclude.
+    template <class T, std::same_as<bool> Bool>
+    static T GetRandom(std::vector<T>& list, Bool doRemove) {
         if (list.empty()) return T();
         const auto chosen = list.begin() + Random::Range(0, static_cast<int>(list.size()));
         T element = *chosen;

@@ -79,9 +79,11 @@ void CopyFolder(const fs::path& from, const fs::path& to, bool copySubDirs,
 
 }  // namespace
 
-void FileHelper::WriteTextFile(const Path& filePath, std::string_view fileData) {
+bool FileHelper::WriteTextFile(const Path& filePath, std::string_view fileData) {
     if (!MakeFolderOf(filePath)) Log::Warning("Failed to create directory: " + filePath.parent_path().string());
-    if (!Files::Write(filePath, fileData)) Log::Warning("Failed to write file:" + filePath.string());
+    if (Files::Write(filePath, fileData)) return true;
+    Log::Warning("Failed to write file:" + filePath.string());
+    return false;
 }
 
 void FileHelper::ForEachFileInDirectory(const Path& dirPath, const DOnEntry& action, const DEntryMatch& match) {

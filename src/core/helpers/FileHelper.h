@@ -22,8 +22,8 @@ public:
     /// Answers whether to copy the file, and may change the name of the copy.
     using DDirectoryCopyFilter = std::function<bool(std::string& filename)>;
 
-    /// Makes the folder when it is missing. A failure is logged.
-    static void WriteTextFile(const Path& filePath, std::string_view fileData);
+    /// Makes the folder when it is missing. False, with a warning, when the file is not written.
+    static bool WriteTextFile(const Path& filePath, std::string_view fileData);
 
     /// The files of a folder, not those below it; nothing for a missing folder.
     static void ForEachFileInDirectory(const Path& dirPath, const DOnEntry& action, const DEntryMatch& match = {});

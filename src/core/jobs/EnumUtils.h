@@ -49,6 +49,15 @@ public:
         return values;
     }
 
+    /// The names of the values, with the separator between them.
+    template <NamedEnum E>
+    static std::string JoinNames(const std::vector<E>& values, char separator) {
+        std::string names;
+        for (const E value : values) names += EnumText(value) + separator;
+        if (!names.empty()) names.pop_back();
+        return names;
+    }
+
 private:
     static std::optional<long long> Read(const EnumTable& table, std::string_view input);
     static std::vector<long long> ValuesOf(const EnumTable& table);

@@ -26,9 +26,13 @@ public:
     /// An object held by a shared pointer.
     template <class T>
     Identity(const std::shared_ptr<T>& object) : _plain(object), _isPlain(object != nullptr) {}
+    /// The same by the object itself, which still works in its destructor.
     template <class T>
     requires requires(const T& plain) { plain.weak_from_this(); }
-    Identity(const T& object) : Identity(object.shared_from_this()) {}
+    Identity(const T& object) : _plain(object.weak_from_this()), _isPlain(true) {
+        const bool wasEverShared = std::weak_ptr<const void>().owner_before(_plain);
+        if (!wasEverShared) throw std::logic_error("an object is told apart only once a shared pointer holds it");
+    }
     template <class T>
     requires std::convertible_to<const T&, std::string_view> Identity(const T& text) : _text(std::string_view(text)) {}
 

@@ -63,6 +63,8 @@ float ClipPlayer::Length(std::string_view clip) {
     return known ? known->bound.GetClip().length : 0;
 }
 
+float ClipPlayer::Length() { return _clip ? Length(_clip->Name()) : 0; }
+
 void ClipPlayer::SetSpeed(std::string_view clip, float speed) {
     if (Known* known = Find(clip)) known->speed = std::max(speed, 0.0f);
 }

@@ -27,6 +27,8 @@ public:
     bool IsPlaying(std::string_view clip) const { return IsPlaying() && _current->name == clip; }
     /// 0 when there is no such clip.
     float Length(std::string_view clip);
+    /// Of the clip that was set for it.
+    float Length();
     /// For this and every later time that it plays.
     void SetSpeed(std::string_view clip, float speed);
 

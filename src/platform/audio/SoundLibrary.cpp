@@ -78,7 +78,13 @@ void SoundLibrary::Prepare(Sound& sound) {
 
 void SoundLibrary::Collect() {
     const std::scoped_lock lock(_mutex);
-    for (Order& order : _done) order.sound->samples = std::move(order.samples);
+    for (Order& order : _done) {
+        const SoundSamples& samples = *order.samples;
+        const auto bytes = static_cast<long long>(samples.values.size() * sizeof(samples.values[0]));
+        order.sound->listed = LoadedAssets::Add(LoadedAssets::AudioClip{
+            order.sound->recipe.name, bytes, static_cast<float>(samples.Seconds()), samples.channels});
+        order.sound->samples = std::move(order.samples);
+    }
     _done.clear();
 }
 

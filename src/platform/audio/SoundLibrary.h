@@ -12,6 +12,7 @@
 #include <thread>
 
 #include "platform/audio/Synthesiser.h"
+#include "platform/base/LoadedAssets.h"
 
 /// The sounds of the game by name: recipes in data/sounds, played into memory in the background.
 class SoundLibrary {
@@ -21,6 +22,7 @@ public:
         /// Null until it has been asked for and is ready.
         std::unique_ptr<const SoundSamples> samples;
         bool isAskedFor = false;
+        LoadedAssets::Entry listed;
     };
 
     SoundLibrary();

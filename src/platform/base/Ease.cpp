@@ -53,8 +53,9 @@ float Eased(Ease ease, float u) {
         case Ease::IN_CIRCLE:
             return 1 - Root(1 - u * u);
         case Ease::OUT_CIRCLE:
-            return Root(1 - (u - 1) * (u - 1));
+            return u >= 1 ? 1 : Root(1 - (u - 1) * (u - 1));
         case Ease::IN_OUT_CIRCLE:
+            if (u >= 1) return 1;
             return v < 1 ? -0.5f * (Root(1 - v * v) - 1) : 0.5f * (Root(1 - (v - 2) * (v - 2)) + 1);
         case Ease::IN_ELASTIC:
             if (u == 0 || IsAtEnd(u)) return u == 0 ? 0 : 1;

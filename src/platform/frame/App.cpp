@@ -4,6 +4,7 @@
 #include <chrono>
 #include <stdexcept>
 #include <thread>
+#include <utility>
 
 #include "platform/base/PerRun.h"
 #include "platform/frame/Clock.h"
@@ -17,6 +18,7 @@
 namespace {
 App* currentApp = nullptr;
 PerRun<bool> isFrameRateUncapped;
+PerRun<int> targetFrameRate;
 
 struct EngineStep {
     void (*run)();
@@ -40,18 +42,27 @@ App::App() {
 }
 
 App::~App() {
-    // Quit comes while everything is alive; then all objects go, then what the last hooks saved is written.
-    ObjectRegistry& world = ObjectRegistry::Current();
-    world.TellQuit();
-    Scenes::UnloadAll();
-    world.FreeMemory();
-    Guarded("the preferences", [] { Preferences::Flush(); });
+    if (!_isShutDown) Shutdown();
     // What these hold belongs to the run, and would begin another one if it went after it.
     _openModal.reset();
     _modals.clear();
     for (auto& steps : _steps) steps.clear();
     Run::End();
     currentApp = nullptr;
+}
+
+bool App::SaveForQuit() {
+    if (!std::exchange(_hasToldQuit, true)) ObjectRegistry::Current().TellQuit();
+    return Preferences::Flush();
+}
+
+bool App::Shutdown() {
+    // Quit comes while everything is alive; then all objects go, then what the last hooks saved is written.
+    _isShutDown = true;
+    SaveForQuit();
+    Scenes::UnloadAll();
+    ObjectRegistry::Current().FreeMemory();
+    return Preferences::Flush();
 }
 
 App& App::Current() {
@@ -77,6 +88,17 @@ FrameStep::FrameStep(App::Phase phase, void (*run)(), int place) {
 void App::SetFrameRateUncapped(bool value) { isFrameRateUncapped = value; }
 bool App::IsFrameRateUncapped() { return isFrameRateUncapped; }
 
+void App::SetTargetFrameRate(int framesPerSecond) { targetFrameRate = framesPerSecond; }
+int App::TargetFrameRate() {
+    return *targetFrameRate > 0 ? std::min(*targetFrameRate, HIGHEST_FRAME_RATE) : HIGHEST_FRAME_RATE;
+}
+
+void App::PassRealTime(double seconds) { Clock::PassRealTime(seconds); }
+
+void App::SetFocus(bool hasFocus) {
+    if (std::exchange(_hasFocus, hasFocus) != hasFocus) ObjectRegistry::Current().TellFocus(hasFocus);
+}
+
 void App::SetPaused(bool isPaused) {
     _isInBackground = isPaused;
     RefreshPause();
@@ -100,11 +122,11 @@ bool App::RunModal(double seconds) {
         RefreshPause();
     }
     bool isOver = true;  // one that fails must not lock the game for good
-    Guarded("a cover", [&] { isOver = _openModal->Update(seconds); });
+    Guarded("a modal page", [&] { isOver = _openModal->Update(seconds); });
     if (!isOver) return true;
     const std::unique_ptr<Modal> closed = std::move(_openModal);
     RefreshPause();
-    Guarded("a cover", [&] { closed->OnClosed(); });
+    Guarded("a modal page", [&] { closed->OnClosed(); });
     return false;
 }
 

@@ -57,12 +57,26 @@ public:
     bool IsInBackground() const { return _isInBackground; }
     /// In the background, or covered.
     bool IsPaused() const { return _isPaused; }
+    /// A window without focus plays on.
+    void SetFocus(bool hasFocus);
+    bool HasFocus() const { return _hasFocus; }
+    /// Time that went by without a frame, and is no game time.
+    void PassRealTime(double seconds);
     /// Opens at the beginning of the next frame, after whatever is open already.
     void Open(std::unique_ptr<Modal> modal);
     bool IsModalOpen() const { return _openModal != nullptr; }
     /// The game asks to end. Its owner stops calling Frame then.
     void Quit() { _hasQuit = true; }
     bool HasQuit() const { return _hasQuit; }
+    /// Tells everything of the quit, once, and writes the preferences. False when they could not be written.
+    bool SaveForQuit();
+    /// The same, and all objects go: what the destructor does, for an owner who wants the answer.
+    bool Shutdown();
+
+    static constexpr int HIGHEST_FRAME_RATE = 60;
+    /// Frames a second that the owner should not exceed. Anything out of range means the highest.
+    static void SetTargetFrameRate(int framesPerSecond);
+    static int TargetFrameRate();
 
     /// While something covers everything, frames need not wait for the display.
     static void SetFrameRateUncapped(bool isFrameRateUncapped);
@@ -81,7 +95,10 @@ private:
     double _lastFrame = 0;
     bool _isInBackground = false;
     bool _isPaused = false;
+    bool _hasFocus = true;
     bool _hasQuit = false;
+    bool _hasToldQuit = false;
+    bool _isShutDown = false;
 };
 
 /// An engine's part in every frame of every run: a static beside its code.

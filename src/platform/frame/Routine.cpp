@@ -11,7 +11,22 @@
 
 namespace {
 PerRun<Routines> current;
+
+/// The outermost of the routine's parts that is a method of something gone; none when all can go on.
+Routine::Handle LostPart(const Routine::State& state) {
+    Routine::Handle lost;
+    for (Routine::Handle part = state.innermost; part; part = part.promise().outer) {
+        if (!part.promise().self.IsAlive()) lost = part;
+    }
+    return lost;
 }
+
+void HoldObjects(Routine::Handle innermost, Routine::State& state) {
+    for (Routine::Handle part = innermost; part; part = part.promise().outer) {
+        if (auto object = part.promise().self.Hold()) state.held.push_back(std::move(object));
+    }
+}
+}  // namespace
 
 Routines& Routines::Current() { return *current; }
 
@@ -59,8 +74,11 @@ std::coroutine_handle<> detail::RoutineAwaiter::await_suspend(Routine::Handle wa
         return std::noop_coroutine();
     }
     // It becomes a part of the waiting one, and runs up to its first wait at once.
+    const Routine::Handle lost = LostPart(*awaited);
+    if (lost == awaited->outermost) return waiting;
     awaited->isPart = true;
-    const auto inner = awaited->innermost;
+    const Routine::Handle inner = lost ? lost.promise().outer : awaited->innermost;
+    HoldObjects(inner, *outermost);
     for (Routine::Handle part = inner; part; part = part.promise().outer) part.promise().state = outermost;
     awaited->outermost.promise().outer = waiting;
     outermost->innermost = inner;
@@ -70,7 +88,7 @@ std::coroutine_handle<> detail::RoutineAwaiter::await_suspend(Routine::Handle wa
 void detail::RoutineAwaiter::await_resume() const {
     const auto awaited = std::static_pointer_cast<Routine::State>(routine);
     if (!awaited) return;
-    awaited->hasEnded = awaited->outermost.done();
+    awaited->hasEnded = awaited->outermost.done() || !awaited->outermost.promise().self.IsAlive();
     if (awaited->hasEnded) awaited->isPart = false;
     if (awaited->outermost.promise().problem)
         std::rethrow_exception(std::exchange(awaited->outermost.promise().problem, nullptr));
@@ -79,6 +97,7 @@ void detail::RoutineAwaiter::await_resume() const {
 void Routines::Start(Component& owner, const Routine& routine) {
     const std::shared_ptr<State> state = routine._state;
     if (!state || state->hasEnded || owner.IsMarkedForDestruction()) return;
+    if (!state->outermost.promise().self.IsAlive()) return;
     if (state->isPart) {
         Log::Error("A routine cannot start while another one waits for it", owner.Description());
         return;
@@ -98,6 +117,7 @@ void Routines::Start(Component& owner, const Routine& routine) {
         std::ranges::replace(_running, state, std::shared_ptr<State>());
     }
     _running.push_back(state);
+    DropLostParts(*state);
     Step(state);
 }
 
@@ -109,7 +129,16 @@ void Routines::StopAllOf(const Component& owner) {
 }
 
 bool Routines::IsOrphan(const State& state) {
-    return !state.owner || state.owner->IsMarkedForDestruction() || !state.owner->Object().IsActiveInScene();
+    return !state.owner || state.owner->IsMarkedForDestruction() || !state.owner->Object().IsActiveInScene() ||
+           !state.outermost.promise().self.IsAlive();
+}
+
+/// The part that waited for them goes on with the next frame.
+void Routines::DropLostParts(State& state) {
+    const Routine::Handle lost = LostPart(state);
+    if (!lost) return;
+    state.innermost = lost.promise().outer;
+    state.wait = {};
 }
 
 void Routines::StopOrphans() {
@@ -124,8 +153,10 @@ void Routines::Step(const std::shared_ptr<State>& held) {
     state->awaited.reset();
     state->steppedIn = Clock::Frame();
     state->isStepping = true;
+    HoldObjects(state->innermost, *state);
     state->innermost.resume();
     state->isStepping = false;
+    const auto objects = std::exchange(state->held, {});  // let go when this call ends
     if (!state->outermost.done()) return;
     state->hasEnded = true;
     state->isRunning = false;
@@ -149,6 +180,7 @@ void Routines::Run(F&& isDue) {
             Routine(state).Stop();
             continue;
         }
+        DropLostParts(*state);
         bool isReady = false;
         if (!Guarded(*state->owner, [&] { isReady = isDue(*state); })) Routine(state).Stop();
         if (isReady && state->isRunning) Step(state);

@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "platform/object/Owner.h"
 #include "platform/object/Ref.h"
 
 class Component;
@@ -22,7 +23,9 @@ class Component;
 ///
 /// It runs up to its first wait inside the start call, and goes on in the next frame at the earliest. It ends silently
 /// with its component, and when the object is switched off. A stopped one keeps its place and can be started again.
-/// Copies mean the same routine; its frame is freed with the last copy.
+/// One that is a method also ends with its own object (a component, or a plain object held by std::shared_ptr), whoever
+/// started it; a routine that waits for it then goes on. Copies mean the same routine; its frame is freed with the last
+/// copy.
 class Routine {
 public:
     struct promise_type;
@@ -63,6 +66,8 @@ struct Routine::State {
     Ref<Component> owner;
     /// Started elsewhere and waited for here: stops together with this one.
     std::shared_ptr<State> awaited;
+    /// The plain objects whose methods run in the present step.
+    std::vector<std::shared_ptr<const void>> held;
     long long steppedIn = 0;
     /// Another routine took it into itself to wait for it, and nobody else can run it.
     bool isPart = false;
@@ -72,6 +77,18 @@ struct Routine::State {
 };
 
 struct Routine::promise_type {
+    promise_type() = default;
+    /// The compiler hands over the arguments of the call; for a method, its object comes first.
+    template <class First, class... Others>
+    explicit promise_type(First& first, Others&...) {
+        if constexpr (std::is_convertible_v<decltype(&first), const Referable*>) {
+            self = Owner(first);
+        } else if constexpr (requires { first.weak_from_this(); }) {
+            if (!first.weak_from_this().expired()) self = Owner(first);
+        }
+    }
+
+    Owner self;              // whose method it is
     State* state = nullptr;  // of the outermost routine, once it runs
     Handle outer;            // who waits for this one's end
     std::exception_ptr problem;
@@ -161,6 +178,7 @@ public:
 private:
     using State = Routine::State;
     static bool IsOrphan(const State& state);
+    static void DropLostParts(State& state);
     static void Step(const std::shared_ptr<State>& state);
     template <class F>
     void Run(F&& isDue);

@@ -110,6 +110,12 @@ Tween Tween::Rotate(SceneObject& object, Quat to, float seconds, Space space) {
     return Make(detail::HolderOf(object), Turning(space), numbers, seconds);
 }
 
+Tween Tween::LookAt(SceneObject& object, Vec3 point, float seconds) {
+    const Tween tween = Make(detail::HolderOf(object), Turning(Space::WORLD), Vec4(point, 0), seconds);
+    tween._state->shape = TweenState::Shape::LOOK_AT;
+    return tween;
+}
+
 Tween Tween::RotateBy(SceneObject& object, Vec3 degrees, float seconds, Space space) {
     const Tween tween = Make(detail::HolderOf(object), Turning(space), Vec4(degrees, 0), seconds);
     tween._state->shape = TweenState::Shape::BY;

@@ -91,6 +91,8 @@ public:
     static Tween Rotate(SceneObject& object, Vec3 degrees, float seconds, Space space = Space::WORLD) {
         return Rotate(object, FromEuler(degrees), seconds, space);
     }
+    /// Turns until it faces the point, as seen from where it stands when its turn comes.
+    static Tween LookAt(SceneObject& object, Vec3 point, float seconds);
     /// About the axes of the space; 360 is a full turn.
     static Tween RotateBy(SceneObject& object, Vec3 degrees, float seconds, Space space = Space::WORLD);
     static Tween Scale(SceneObject& object, Vec3 to, float seconds);
@@ -99,13 +101,14 @@ public:
     /// Swings about the present value, ever less, and ends there. Vibrations are half swings a second; an elasticity of
     /// 0 never swings past the value to the other side.
     static Tween PunchScale(SceneObject& object, Vec3 by, float seconds, int vibrations = 10, float elasticity = 1);
-    static Tween PunchRotation(SceneObject& object, Vec3 degrees, float seconds, int vibrations = 10, float elasticity = 1);
+    static Tween PunchRotation(SceneObject& object, Vec3 degrees, float seconds, int vibrations = 10,
+                               float elasticity = 1);
     /// Trembles at random about the present value, ever less, and ends there. A randomness of 0 shakes along one line,
     /// 90 in all directions.
     static Tween ShakePosition(SceneObject& object, float strength, float seconds, int vibrations = 10,
-                            float randomness = 90);
+                               float randomness = 90);
     static Tween ShakeRotation(SceneObject& object, float degrees, float seconds, int vibrations = 10,
-                           float randomness = 90);
+                               float randomness = 90);
 
     // ---- any other value: a number, a vector, a colour or a Quat
 

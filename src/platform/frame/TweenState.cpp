@@ -68,10 +68,18 @@ void TweenState::Begin() {
     hasBegun = true;
     if (!MovesValue()) return;
     // A sequence that starts again keeps what it started from the first time.
-    if (!_knowsStart) property.get(*holder, property.key, &from.x);
-    _knowsStart = true;
+    if (!_knowsStart) ReadStart();
     _axesLeft = axes;
     tweens->ForAll([this](TweenState& other) { other.TakeOver(*this); });
+}
+
+void TweenState::ReadStart() {
+    _knowsStart = true;
+    property.get(*holder, property.key, &from.x);
+    if (shape != Shape::LOOK_AT) return;
+    // From here on it is a plain turn.
+    const Vec3 direction = Normalised(Vec3(to) - static_cast<SceneObject&>(*holder).Position());
+    to = direction == Vec3(0) ? from : FromRotation(LookRotation(direction));
 }
 
 /// The newest writes: older ones keep only the axes that it leaves them.
@@ -138,6 +146,7 @@ Vec4 TweenState::ValueAt(float passed) const {
             return from + Vec4(Swing(passed), 0);
         case Shape::TO:
         case Shape::JUMP:
+        case Shape::LOOK_AT:
             break;
     }
     // Rounding must not keep it from reaching its end.
@@ -230,4 +239,6 @@ void Tweens::Run() {
         const double now = tween.isUnscaled ? Clock::UnscaledTime() : Clock::Time();
         if (!Guarded("a tween", [&] { tween.Advance(now - tween.startedAt); })) tween.End();
     });
+    // Only here: anywhere else a tween that is over may still be inside one of its calls.
+    std::erase_if(_all, [](const auto& tween) { return !tween || tween->isOver; });
 }

@@ -12,7 +12,7 @@ using Curve = CurveOf<float>;
 
 /// What a Tween is a handle of: a movement, or a sequence of them. Only for the tweens themselves.
 struct TweenState final : Referable {
-    enum class Shape { TO, BY, JUMP, PUNCH, SHAKE };
+    enum class Shape { TO, BY, JUMP, PUNCH, SHAKE, LOOK_AT };
     struct Entry {
         double at;
         std::unique_ptr<TweenState> tween;
@@ -71,6 +71,7 @@ struct TweenState final : Referable {
 private:
     bool HasLostAll() const;
     void Begin();
+    void ReadStart();
     void TakeOver(const TweenState& newest);
     void StartAgain();
     void AdvanceEntries(double time);
@@ -102,15 +103,12 @@ public:
     /// Those that are made meanwhile are passed over.
     template <class F>
     void ForAll(F&& function) {
-        ++_depth;
         const std::size_t count = _all.size();
         for (std::size_t i = 0; i < count; ++i) {
             if (_all[i] && !_all[i]->isOver) function(*_all[i]);
         }
-        if (--_depth == 0) std::erase_if(_all, [](const auto& tween) { return !tween || tween->isOver; });
     }
 
 private:
     std::vector<std::unique_ptr<TweenState>> _all;
-    int _depth = 0;
 };

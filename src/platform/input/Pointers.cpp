@@ -6,6 +6,7 @@
 #include "platform/base/PerRun.h"
 #include "platform/input/Input.h"
 #include "platform/input/Screen.h"
+#include "platform/input/TouchSource.h"
 #include "platform/object/Component.h"
 #include "platform/object/SceneObject.h"
 
@@ -23,9 +24,18 @@ struct PointerState {
     std::vector<HitTester*> testers[2];
     /// Shared, since a hook may switch pointers off, and so end the press that it belongs to.
     std::vector<std::shared_ptr<Press>> presses;
+    Ref<TouchSource> source;
     bool isEnabled = true;
 };
 PerRun<PointerState> pointers;
+
+std::vector<Touch> TouchesOfThisFrame() {
+    const Ref<TouchSource> source = pointers->source;
+    if (!source) return Input::Touches();
+    std::vector<Touch> touches;
+    for (int i = 0, count = source->TouchCount(); i < count; ++i) touches.push_back(source->GetTouch(i));
+    return touches;
+}
 
 using HookCall = void (Component::*)(const PointerEvent&);
 
@@ -129,6 +139,8 @@ HitTester::Hits Pointers::HitTest(Vec2 position) {
 
 float Pointers::DragThreshold() { return glm::max(4.0f, Screen::Size().x * 0.012f); }
 
+void Pointers::UseSource(TouchSource& source) { pointers->source = source; }
+
 bool Pointers::IsEnabled() { return pointers->isEnabled; }
 
 void Pointers::SetEnabled(bool isEnabled) {
@@ -140,7 +152,7 @@ void Pointers::SetEnabled(bool isEnabled) {
 
 void Pointers::Dispatch() {
     PointerState& state = *pointers;
-    for (const Touch& touch : std::vector<Touch>(Input::Touches())) {
+    for (const Touch& touch : TouchesOfThisFrame()) {
         if (!state.isEnabled) return;  // by one of the hooks
         const auto isSame = [&](const std::shared_ptr<Press>& press) { return press->id == touch.id; };
         const auto found = std::find_if(state.presses.begin(), state.presses.end(), isSame);

@@ -6,6 +6,8 @@
 #include "platform/object/PointerEvent.h"
 #include "platform/object/Ref.h"
 
+class TouchSource;
+
 /// Finds what lies under a point of the window.
 class HitTester {
 public:
@@ -33,6 +35,9 @@ public:
     /// The interface is asked before the world. The tester must outlive the run, or be removed.
     static void Add(HitTester& tester, Place place);
     static void Remove(HitTester& tester);
+
+    /// Touches come from there for as long as it lives.
+    static void UseSource(TouchSource& source);
 
     /// Switched off, nothing is pressed any more, and what was pressed is let go without a click.
     static void SetEnabled(bool isEnabled);

@@ -199,7 +199,9 @@ DateTime DateTime::UtcNow() {
     return DateTime(TICKS_AT_1970 + std::chrono::duration_cast<std::chrono::nanoseconds>(since1970).count() / 100);
 }
 
-void DateTime::UseClock(std::function<DateTime()> utcNow) { clockInUse = std::move(utcNow); }
+std::function<DateTime()> DateTime::UseClock(std::function<DateTime()> utcNow) {
+    return std::exchange(*clockInUse, std::move(utcNow));
+}
 
 int DateTime::Year() const { return int(Calendar(*this).year()); }
 int DateTime::Month() const { return static_cast<int>(unsigned(Calendar(*this).month())); }

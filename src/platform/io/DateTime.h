@@ -70,7 +70,8 @@ public:
     static DateTime UtcNow();
     static DateTime Now() { return UtcNow().ToLocal(); }
     /// An empty function brings back the device's clock, as does the end of the run.
-    static void UseClock(std::function<DateTime()> utcNow);
+    /// Answers the clock that was in use.
+    static std::function<DateTime()> UseClock(std::function<DateTime()> utcNow);
 
     constexpr bool IsNone() const { return _ticks == 0; }
     constexpr long long Ticks() const { return _ticks; }

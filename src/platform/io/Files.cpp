@@ -1,11 +1,11 @@
 #include "platform/io/Files.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <cstdlib>
-#include <fstream>
-#include <sstream>
 
 namespace {
 Files::Path& Data() {
@@ -31,7 +31,26 @@ Files::Path& Persistent() {
     return folder;
 }
 
-bool WriteAndFlush(const Files::Path& file, std::string_view bytes) {
+std::error_code LastError() { return {errno, std::generic_category()}; }
+
+std::error_code ReadAll(int source, std::string& bytes) {
+    struct stat facts {};
+    if (fstat(source, &facts) != 0) return LastError();
+    if (S_ISDIR(facts.st_mode)) return std::make_error_code(std::errc::is_a_directory);
+    if (!S_ISREG(facts.st_mode)) return std::make_error_code(std::errc::invalid_argument);
+    bytes.reserve(static_cast<std::size_t>(facts.st_size));
+    for (char block[1 << 16];;) {
+        const ssize_t count = read(source, block, sizeof block);
+        if (count == 0) return {};
+        if (count > 0) {
+            bytes.append(block, static_cast<std::size_t>(count));
+        } else if (errno != EINTR) {
+            return LastError();
+        }
+    }
+}
+
+bool WriteAll(const Files::Path& file, std::string_view bytes, Files::Sync sync) {
     const int target = open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
     if (target < 0) return false;
     bool isFine = true;
@@ -41,7 +60,7 @@ bool WriteAndFlush(const Files::Path& file, std::string_view bytes) {
         isFine = written > 0;
         if (isFine) bytes.remove_prefix(static_cast<std::size_t>(written));
     }
-    isFine = isFine && fsync(target) == 0;
+    isFine = isFine && (sync == Files::Sync::NO || fsync(target) == 0);
     return close(target) == 0 && isFine;
 }
 }  // namespace
@@ -53,25 +72,35 @@ void Files::SetPersistentFolder(Path folder) { Persistent() = std::move(folder);
 
 std::optional<std::string> Files::Read(const Path& file) {
     std::error_code error;
-    if (!std::filesystem::is_regular_file(file, error)) return {};
-    std::ifstream stream(file, std::ios::binary);
-    if (!stream) return {};
-    std::ostringstream text;
-    text << stream.rdbuf();
-    return stream.bad() ? std::nullopt : std::optional(std::move(text).str());
+    return Read(file, error);
 }
 
-bool Files::Write(const Path& file, std::string_view bytes) {
+std::optional<std::string> Files::Read(const Path& file, std::error_code& error) {
+    error.clear();
+    // Without O_NONBLOCK, opening a pipe would wait for a writer.
+    const int source = open(file.c_str(), O_RDONLY | O_NONBLOCK | O_CLOEXEC);
+    if (source < 0) {
+        if (errno != ENOENT) error = LastError();
+        return {};
+    }
+    std::string bytes;
+    error = ReadAll(source, bytes);
+    close(source);
+    return error ? std::nullopt : std::optional(std::move(bytes));
+}
+
+bool Files::Write(const Path& file, std::string_view bytes, Sync sync) {
     if (file.has_parent_path() && !MakeFolder(file.parent_path())) return false;
     Path aside = file;
     aside += ".new";
     std::error_code error;
-    if (!WriteAndFlush(aside, bytes)) {
+    if (!WriteAll(aside, bytes, sync)) {
         std::filesystem::remove(aside, error);
         return false;
     }
     std::filesystem::rename(aside, file, error);
     if (error) return false;
+    if (sync == Sync::NO) return true;
     // The new name itself must reach the disk, too.
     const int folder =
         open(file.has_parent_path() ? file.parent_path().c_str() : ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC);

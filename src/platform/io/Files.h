@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <system_error>
 #include <vector>
 
 /// Whole files, and the folders that the game knows. Failures are answered, not thrown.
@@ -18,10 +19,15 @@ public:
     static void SetDataFolder(Path folder);
     static void SetPersistentFolder(Path folder);
 
+    /// The whole file or nothing, never a part of it.
     static std::optional<std::string> Read(const Path& file);
+    /// The same, with the reason. A file that is simply not there is no error.
+    static std::optional<std::string> Read(const Path& file, std::error_code& error);
+    /// Whether a write waits until the bytes are on the disk, and so outlives a cut of power.
+    enum class Sync { YES, NO };
     /// Writes aside and renames, so that a reader, or a crash, finds the old file or the new one, never half of it.
     /// The folder is made when it is missing.
-    static bool Write(const Path& file, std::string_view bytes);
+    static bool Write(const Path& file, std::string_view bytes, Sync sync = Sync::YES);
     static bool Exists(const Path& file);
     static bool MakeFolder(const Path& folder);
 };

@@ -70,6 +70,8 @@ public:
     void OnLibraryDone(CURLcode result);
     void Fail(std::string why);
 
+    void LimitBody(std::size_t bytes) { _maxBodyBytes = std::min(_maxBodyBytes, bytes); }
+
 private:
     void Prepare();
     bool AddHeaderLines();
@@ -85,7 +87,7 @@ private:
     const std::string _address;
     const HttpHeaders _sentHeaders;
     const std::optional<std::string> _sentBody;
-    const std::size_t _maxBodyBytes;
+    std::size_t _maxBodyBytes;
     const double _maxSilentSeconds;
 
     CURL* _handle = nullptr;
@@ -295,6 +297,10 @@ HttpRequest HttpRequest::Get(std::string address, HttpHeaders headers) {
     HttpRequest request;
     request._transfer = std::make_unique<HttpTransfer>(*client, std::move(address), std::move(headers), std::nullopt);
     return request;
+}
+
+void HttpRequest::LimitBody(std::size_t bytes) {
+    if (_transfer) _transfer->LimitBody(bytes);
 }
 
 HttpRequest HttpRequest::PostForm(std::string address, const std::vector<std::pair<std::string, std::string>>& fields,

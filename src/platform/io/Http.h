@@ -73,6 +73,8 @@ public:
     /// The body without the mark that some editors put before a text.
     std::string_view Text() const;
 
+    /// A longer answer is an error. To be set before the next Poll.
+    void LimitBody(std::size_t bytes);
     void Abort();
 
 private:

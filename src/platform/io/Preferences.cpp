@@ -47,18 +47,14 @@ public:
     }
 
     bool Flush() {
-        if (!_hasChanged) return true;
-        if (_isDamaged && !KeepAside()) {
-            Log::Error("The damaged preferences cannot be kept aside, so the new ones are not written", _file.string());
-            return false;
-        }
-        if (!Files::Write(_file, PreferencesText::Write(_entries))) {
-            Log::Error("The preferences cannot be written", _file.string());
-            return false;
-        }
-        _hasChanged = false;
-        return true;
+        if (_hasChanged) hasLastFlushFailed = !Write();
+        _hasChanged = hasLastFlushFailed;
+        return !hasLastFlushFailed;
     }
+
+    std::error_code readError;
+    Preferences::Repair repair = Preferences::Repair::NONE;
+    bool hasLastFlushFailed = false;
 
 private:
     static bool IsSame(const Preference& a, const Preference& b) {
@@ -68,46 +64,65 @@ private:
     }
 
     void Load() {
-        if (!Files::Exists(_file)) return;
-        const auto text = Files::Read(_file);
-        if (text && PreferencesText::Read(*text, _entries)) return;
-        _isDamaged = true;
-        if (!KeepAside()) {
+        auto text = Files::Read(_file, readError);
+        if (text && !PreferencesText::Read(*text, _entries)) Repair(std::move(*text));
+        if (readError) {
+            Log::Error("The preferences cannot be read, so they are left as they are: " + readError.message(),
+                       _file.string());
+        }
+    }
+
+    void Repair(std::string damagedText) {
+        const auto spareText = Files::Read(_spare, readError);
+        if (readError) return;
+        PreferenceMap spare;
+        if (spareText && PreferencesText::Read(*spareText, spare)) {
+            _entries = std::move(spare);
+            repair = Preferences::Repair::RESTORED;
+            Log::Error("The preferences are damaged; their spare copy takes their place", _file.string());
+        } else {
+            _entries.merge(spare);
+            repair = Preferences::Repair::SALVAGED;
             Log::Error(fmt::format("The preferences are damaged; {} entries can be read", _entries.size()),
                        _file.string());
-            return;
         }
-        Log::Error(fmt::format("The preferences are damaged; {} entries can be read, and the file is kept as {}",
-                               _entries.size(), _aside.filename().string()),
-                   _file.string());
-        // Otherwise every start until the next flush would keep a copy of its own.
+        _damagedText = std::move(damagedText);
+        // Otherwise every start until the next flush would find the damage anew.
         _hasChanged = true;
         Flush();
     }
 
-    /// Copies where it can: the file keeps its name until the entries read from it have replaced it.
-    bool KeepAside() {
-        int number = 1;
-        do {
-            _aside = _file;
-            _aside.replace_extension(fmt::format("damaged-{}.txt", number++));
-        } while (Files::Exists(_aside));
-        std::error_code error;
-        if (const auto text = Files::Read(_file)) {
-            if (!Files::Write(_aside, *text)) return false;
-        } else {
-            std::filesystem::rename(_file, _aside, error);
+    bool Write() {
+        if (readError) return false;
+        const std::string text = PreferencesText::Write(_entries);
+        if (!KeepDamagedText() || !Files::Write(_file, text)) {
+            Log::Error("The preferences cannot be written", _file.string());
+            return false;
         }
-        _isDamaged = static_cast<bool>(error);
-        return !_isDamaged;
+        // Only needed when the file itself comes to harm, later: no frame has to wait for it.
+        Files::Write(_spare, text, Files::Sync::NO);
+        return true;
     }
 
-    const Files::Path _file = Files::PersistentFolder() / "preferences.txt";
-    Files::Path _aside;
+    bool KeepDamagedText() {
+        if (!_damagedText) return true;
+        Files::Path aside;
+        int number = 1;
+        do {
+            aside = _folder / fmt::format("preferences.damaged-{}.txt", number++);
+        } while (Files::Exists(aside));
+        if (!Files::Write(aside, *_damagedText)) return false;
+        _damagedText.reset();
+        return true;
+    }
+
+    const Files::Path _folder = Files::PersistentFolder();
+    const Files::Path _file = _folder / "preferences.txt";
+    const Files::Path _spare = _folder / "preferences.spare.txt";
     PreferenceMap _entries;
     bool _hasChanged = false;
-    /// The file holds something that was not read and is not yet kept elsewhere.
-    bool _isDamaged = false;
+    /// What the file held, until that is kept elsewhere.
+    std::optional<std::string> _damagedText;
 };
 PerRun<Store> store;
 }  // namespace
@@ -128,3 +143,6 @@ void Preferences::DeleteKey(std::string_view key) { store->Delete(key); }
 void Preferences::DeleteAll() { store->DeleteAll(); }
 
 bool Preferences::Flush() { return store->Flush(); }
+bool Preferences::HasLastFlushFailed() { return store->hasLastFlushFailed; }
+std::error_code Preferences::ReadError() { return store->readError; }
+Preferences::Repair Preferences::RepairAtStart() { return store->repair; }

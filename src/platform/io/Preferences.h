@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <system_error>
 
 /// Small values that outlive the run, each under a key of its own, in one file. A new value is there
 /// for the next read at once, and survives a crash from the next Flush on. Main thread only.
@@ -27,4 +28,12 @@ public:
     /// Writes the file when something has changed. False, with an error line, when that failed: the changes
     /// then wait for the next call.
     static bool Flush();
+    static bool HasLastFlushFailed();
+
+    /// Set when the file is there but the system could not read it. Nothing is written then, for the whole run.
+    static std::error_code ReadError();
+    /// What became of a file that was empty or garbled: replaced by its spare copy, or, without a sound one, by the
+    /// entries that could still be read. The damaged file is kept aside.
+    enum class Repair { NONE, RESTORED, SALVAGED };
+    static Repair RepairAtStart();
 };

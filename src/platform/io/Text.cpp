@@ -1,13 +1,11 @@
 #include "platform/io/Text.h"
 
 #include <fmt/format.h>
-#include <algorithm>
-#include <random>
+#include <md5.h>
 
-#include <array>
-#include <bit>
-#include <cmath>
+#include <algorithm>
 #include <cstdint>
+#include <random>
 
 namespace {
 constexpr char32_t REPLACEMENT = 0xFFFD;
@@ -25,46 +23,6 @@ bool IsUrlSafe(char c) {
            c == '.' || c == '~';
 }
 
-void DigestBlock(std::array<std::uint32_t, 4>& state, const unsigned char* block) {
-    static const std::array<std::uint32_t, 64> SINES = [] {
-        std::array<std::uint32_t, 64> sines{};
-        for (int i = 0; i < 64; ++i) {
-            sines[static_cast<std::size_t>(i)] =
-                static_cast<std::uint32_t>(std::floor(std::abs(std::sin(i + 1.0)) * 0x1p32));
-        }
-        return sines;
-    }();
-    static constexpr int TURNS[4][4] = {{7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23}, {6, 10, 15, 21}};
-
-    auto [a, b, c, d] = state;
-    for (unsigned i = 0; i < 64; ++i) {
-        std::uint32_t mix = 0;
-        unsigned word = 0;
-        switch (i / 16) {
-            case 0:
-                mix = (b & c) | (~b & d), word = i;
-                break;
-            case 1:
-                mix = (d & b) | (~d & c), word = (5 * i + 1) % 16;
-                break;
-            case 2:
-                mix = b ^ c ^ d, word = (3 * i + 5) % 16;
-                break;
-            default:
-                mix = c ^ (b | ~d), word = (7 * i) % 16;
-                break;
-        }
-        const unsigned char* w = block + 4 * word;
-        const std::uint32_t value =
-            w[0] | std::uint32_t(w[1]) << 8 | std::uint32_t(w[2]) << 16 | std::uint32_t(w[3]) << 24;
-        const std::uint32_t turned = std::rotl(a + mix + SINES[i] + value, TURNS[i / 16][i % 4]);
-        a = d;
-        d = c;
-        c = b;
-        b += turned;
-    }
-    state = {state[0] + a, state[1] + b, state[2] + c, state[3] + d};
-}
 }  // namespace
 
 std::string_view Text::Trim(std::string_view text) {
@@ -187,20 +145,8 @@ std::string Text::UrlUnescape(std::string_view text) {
 }
 
 std::string Text::Md5(std::string_view bytes) {
-    std::string padded(bytes);
-    padded += '\x80';
-    while (padded.size() % 64 != 56) padded += '\0';
-    for (int i = 0; i < 8; ++i) padded += static_cast<char>(static_cast<std::uint64_t>(bytes.size()) * 8 >> (8 * i));
-
-    std::array<std::uint32_t, 4> state{0x67452301, 0xefcdab89, 0x98badcfe, 0x10325476};
-    for (std::size_t at = 0; at < padded.size(); at += 64) {
-        DigestBlock(state, reinterpret_cast<const unsigned char*>(padded.data()) + at);
-    }
-    std::string digits;
-    for (const std::uint32_t part : state) {
-        for (int i = 0; i < 4; ++i) digits += fmt::format("{:02x}", part >> (8 * i) & 0xFF);
-    }
-    return digits;
+    char digits[MD5_DIGEST_STRING_LENGTH];
+    return MD5Data(reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size(), digits);
 }
 
 std::string Text::NewGuid() {

@@ -30,6 +30,7 @@ public:
 
     void operator()(Args... args) const {
         if (!*this) return;
+        const auto held = _owner.Hold();
         const auto function = _function;  // what it calls may replace this callback
         function(static_cast<Args>(args)...);
     }

@@ -23,17 +23,16 @@ public:
 
     template <auto Method, class T>
     void Add(T& owner) {
-        _listeners.push_back({Owner(owner), Target<Method>(owner), &CallMethod<Method>, nullptr});
+        Append({Owner(owner), Target<Method>(owner), &CallMethod<Method>, nullptr});
     }
     /// For static methods and free functions.
     template <auto Function>
     void Add() {
-        _listeners.push_back({Owner(), nullptr, &CallFunction<Function>, nullptr});
+        Append({Owner(), nullptr, &CallFunction<Function>, nullptr});
     }
     /// For whatever needs captures. It ends with its owner, and can only be removed with all of the owner's.
     void Add(const Owner& owner, std::function<void(Args...)> function) {
-        _listeners.push_back(
-            {owner, nullptr, &CallStored, std::make_shared<std::function<void(Args...)>>(std::move(function))});
+        Append({owner, nullptr, &CallStored, std::make_shared<std::function<void(Args...)>>(std::move(function))});
     }
 
     /// Removes the listener that was added last. Nothing happens when there is none.
@@ -78,6 +77,7 @@ public:
                         Drop(_listeners[i]);
                         continue;
                     }
+                    const auto held = listener.owner.Hold();
                     if (listener.function) {
                         const auto function = listener.function;  // the list may move while it runs
                         (*function)(args...);
@@ -127,6 +127,16 @@ private:
     }
     static void CallStored(void*, Args...) {}
 
+    /// An event that is hardly ever raised would otherwise keep the listeners of every scene that there has been.
+    void Append(Listener added) {
+        if (_listeners.size() == _listeners.capacity()) {
+            for (Listener& listener : _listeners) {
+                if (!listener.owner.IsAlive()) Drop(listener);
+            }
+            Tidy();
+        }
+        _listeners.push_back(std::move(added));
+    }
     void RemoveLast(Call call, const void* target) {
         for (std::size_t i = _listeners.size(); i-- > 0;) {
             if (_listeners[i].call != call || _listeners[i].target != target) continue;

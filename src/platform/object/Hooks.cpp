@@ -7,7 +7,7 @@
 HookList::Bucket& HookList::BucketOf(int order) {
     auto found = std::ranges::find_if(_buckets, [&](const auto& bucket) { return bucket->order >= order; });
     if (found == _buckets.end() || (*found)->order != order) {
-        found = _buckets.insert(found, std::make_unique<Bucket>(Bucket{order, {}, 0}));
+        found = _buckets.insert(found, std::make_unique<Bucket>(Bucket{order, {}, 0, 0}));
     }
     return **found;
 }

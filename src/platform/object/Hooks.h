@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "platform/object/Errors.h"
@@ -24,9 +25,11 @@ public:
     /// Calls them all. An exception is logged, and the others are still called.
     template <class Call>
     void Run(Call&& call) {
+        for (const auto& bucket : _buckets) bucket->due = bucket->components.size();
         for (std::size_t b = 0; b < _buckets.size(); ++b) {
             Bucket& bucket = *_buckets[b];
-            const std::size_t count = bucket.components.size();
+            // A new bucket may push this one down the list, where the walk meets it again.
+            const std::size_t count = std::exchange(bucket.due, 0);
             std::size_t i = 0;
             while (i < count) {
                 try {
@@ -48,6 +51,8 @@ private:
         int order;
         std::vector<Component*> components;
         std::size_t holes = 0;
+        /// So many of the first ones are still to be called in the present walk.
+        std::size_t due = 0;
     };
     Bucket& BucketOf(int order);
     static void Report(const Component* component);

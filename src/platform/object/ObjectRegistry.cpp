@@ -98,7 +98,11 @@ void ObjectRegistry::Deactivate(SceneObject& top) {
     });
     Routines::Current().StopOrphans();
     for (const Ref<Component>& component : components) {
-        if (component) component->SwitchOff();
+        if (!component || !component->_isOn) continue;
+        component->SwitchOff();
+        // An earlier hook may have switched the object on again, and passed this one over as it was still on.
+        if (component && component->_isEnabled && !component->_isMarked && component->_object->_isActiveInScene)
+            component->SwitchOn();
     }
 }
 

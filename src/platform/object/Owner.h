@@ -35,6 +35,8 @@ public:
         if (_slot) return Referable::IsThere(_slot, _generation);
         return !_address || !_weak.expired();
     }
+    /// Keeps a plain object alive for as long as the answer is kept: a call into it may drop its last shared pointer.
+    [[nodiscard]] std::shared_ptr<const void> Hold() const { return _weak.lock(); }
     void* Address() const { return _address; }
     /// "Door/Doorbell", or the name of the class: for log lines.
     std::string Description() const {

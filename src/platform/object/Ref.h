@@ -20,7 +20,10 @@ const Referable* ReferableOf(const T* target) {
     if constexpr (std::is_base_of_v<Referable, T>) {
         return target;
     } else {  // an interface: what implements it is an object, a component or an asset
-        return dynamic_cast<const Referable*>(target);
+        const auto* referable = dynamic_cast<const Referable*>(target);
+        if (!referable)
+            throw std::logic_error("a Ref points to an object, a component or an asset, not to a plain object");
+        return referable;
     }
 }
 }  // namespace detail

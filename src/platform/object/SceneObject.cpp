@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "platform/base/Log.h"
-#include "platform/object/ValueType.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/object/ValueType.h"
 
 SceneObject::~SceneObject() {
     for (SceneObject* child : _children) delete child;
@@ -109,8 +109,15 @@ void SceneObject::SetTemplate(bool isTemplate) {
     for (SceneObject* child : _children) child->SetTemplate(isTemplate);
 }
 
-void SceneObject::Destroy(SceneObject& object) { ObjectRegistry::Current().Mark(object); }
-void SceneObject::Destroy(Component& component) { ObjectRegistry::Current().Mark(component); }
+void SceneObject::Destroy(SceneObject& object) {
+    if (object._isTemplate) return Log::Error("A template cannot be destroyed", object.Path());
+    ObjectRegistry::Current().Mark(object);
+}
+
+void SceneObject::Destroy(Component& component) {
+    if (component._object->_isTemplate) return Log::Error("A template cannot be destroyed", component.Description());
+    ObjectRegistry::Current().Mark(component);
+}
 
 std::string SceneObject::Path() const { return _parent ? _parent->Path() + "/" + _name : _name; }
 
@@ -179,6 +186,7 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
         return;
     }
     if (parent == _parent) return;
+    if (_isTemplate) return Log::Error("A template cannot be moved: move a copy of it", Path());
     const Vec3 position = Position();
     const Quat rotation = Rotation();
     const Vec3 before = _parent ? _parent->Scale() : Vec3(1);
@@ -195,6 +203,7 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
     }
     // What goes to the end of the frame must still be found there when its old parent stays or goes before it.
     if (_isMarked) ObjectRegistry::Current()._markedObjects.push_back(*this);
+    if (parent && parent->_isMarked) ObjectRegistry::Current().Mark(*this);
     RefreshActive();
 }
 
@@ -252,6 +261,7 @@ const Mat4& SceneObject::WorldMatrix() const {
 }
 
 void SceneObject::SetLocalPosition(Vec3 position) {
+    ++_positionWrites;
     if (_localPosition == position) return;
     _localPosition = position;
     MarkMoved();

@@ -32,6 +32,7 @@ public:
 
     /// The object and all below it go at the end of the frame. Until then references to them keep working, and so do
     /// look-ups among themselves, but they get no start, frame or pointer hooks any more, and others do not find them.
+    /// Templates last for the whole run: to destroy one is an error line.
     static void Destroy(SceneObject& object);
     static void Destroy(Component& component);
 
@@ -56,11 +57,15 @@ public:
     // ---- family
 
     Ref<SceneObject> Parent() const { return _parent; }
-    const std::vector<SceneObject*>& Children() const { return _children; }
+    /// A copy of the list, so that a walk may move, add and reorder children.
+    std::vector<SceneObject*> Children() const { return _children; }
+    /// The list itself, for walks in every frame that leave the family as it is.
+    const std::vector<SceneObject*>& ChildList() const { return _children; }
     int ChildCount() const { return static_cast<int>(_children.size()); }
     SceneObject& Child(int index) const { return *_children.at(static_cast<std::size_t>(index)); }
     enum class Keep { WORLD_TRANSFORM, LOCAL_TRANSFORM };
-    /// Becomes the last child, unless it is one already; without a parent, a root of the scene.
+    /// Becomes the last child, unless it is one already; without a parent, a root of the scene. Below a destroyed
+    /// parent it is destroyed, too.
     void SetParent(SceneObject* parent, Keep keep = Keep::WORLD_TRANSFORM);
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
@@ -135,7 +140,8 @@ public:
         }
         return {};
     }
-    /// Walks this object and all below it, parents first; the function answers whether to go deeper.
+    /// Walks this object and all below it, parents first; the function answers whether to go deeper, and leaves the
+    /// family as it is.
     template <class F>
     void Visit(F&& function) const {
         Walk(*this, function);
@@ -179,6 +185,8 @@ public:
     const Mat4& WorldMatrix() const;
     /// Changes when the object's place in the world may have changed, for those who read the place each time.
     std::uint32_t PlaceVersion() const { return _placeVersion; }
+    /// Counts every time that the position was set, also to what it was.
+    std::uint32_t PositionWrites() const { return _positionWrites; }
 
     /// For whoever reads files: an object outside every scene, from which copies are made.
     static std::unique_ptr<SceneObject> MakeTemplate(std::string name, SceneObject* parent = nullptr);
@@ -237,6 +245,7 @@ private:
     mutable Mat4 _world{1};
     mutable bool _isWorldFresh = false;
     std::uint32_t _placeVersion = 1;
+    std::uint32_t _positionWrites = 0;
 };
 
 template <class T>

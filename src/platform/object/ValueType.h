@@ -56,6 +56,13 @@ private:
     std::unordered_map<std::uint32_t, Referable*> _copies;
 };
 
+/// A value inside another one: a member of a record, an entry of a map, or, without a name, an element of a list.
+struct ValuePart {
+    std::string_view name;
+    const ValueType* type;
+    const void* value;
+};
+
 /// How values of one type are read, copied, shown and moved by clips.
 class ValueType {
 public:
@@ -66,6 +73,11 @@ public:
     virtual void Read(void* value, const Json& json, FieldReader& reader) const = 0;
     virtual void Copy(void* to, const void* from, const CopyMap& copies) const = 0;
     virtual std::string Text(const void* value) const = 0;
+
+    /// For tools that look inside. The parts are good until the value changes.
+    virtual std::vector<ValuePart> Parts(const void* /*value*/) const { return {}; }
+    /// What a reference points to.
+    virtual const Referable* Target(const void* /*value*/) const { return nullptr; }
 
     /// Numbers, vectors and colours can be moved over time: as this many floats.
     virtual int NumberCount() const { return 0; }
@@ -80,6 +92,17 @@ namespace detail {
 
 [[noreturn]] inline void Refuse(const ValueType& wanted, const Json& json) {
     throw std::runtime_error(fmt::format("{} is wanted, not {}", wanted.Name(), json.ToJson()));
+}
+
+template <class List>
+std::vector<ValuePart> ElementsOf(const void* list) {
+    std::vector<ValuePart> parts;
+    using Element = typename List::value_type;
+    if constexpr (!std::is_same_v<List, std::vector<bool>>) {  // its elements have no address
+        for (const Element& element : *static_cast<const List*>(list))
+            parts.push_back({{}, &ValueTypeOf<Element>(), &element});
+    }
+    return parts;
 }
 
 template <class T>
@@ -235,6 +258,9 @@ class RefValue final : public TypedValue<Ref<T>> {
             if (Referable* copy = copies.CopyOf(*::detail::ReferableOf(original))) to = Ref<T>(dynamic_cast<T*>(copy));
         }
     }
+    const Referable* Target(const void* value) const override {
+        return ::detail::ReferableOf(static_cast<const Ref<T>*>(value)->Get());
+    }
     std::string TextAs(const Ref<T>& value) const override {
         if (!value) return "none";
         if constexpr (std::is_same_v<T, SceneObject> || std::is_base_of_v<Component, T> ||
@@ -269,6 +295,7 @@ class ListValue final : public TypedValue<std::vector<T>> {
             for (std::size_t i = 0; i < from.size(); ++i) ValueTypeOf<T>().Copy(&to[i], &from[i], copies);
         }
     }
+    std::vector<ValuePart> Parts(const void* value) const override { return ElementsOf<std::vector<T>>(value); }
     std::string TextAs(const std::vector<T>& value) const override { return fmt::format("{} entries", value.size()); }
 };
 
@@ -282,6 +309,7 @@ class ArrayValue final : public TypedValue<std::array<T, COUNT>> {
     void CopyAs(std::array<T, COUNT>& to, const std::array<T, COUNT>& from, const CopyMap& copies) const override {
         for (std::size_t i = 0; i < COUNT; ++i) ValueTypeOf<T>().Copy(&to[i], &from[i], copies);
     }
+    std::vector<ValuePart> Parts(const void* value) const override { return ElementsOf<std::array<T, COUNT>>(value); }
     std::string TextAs(const std::array<T, COUNT>&) const override { return Name(); }
 };
 
@@ -295,6 +323,10 @@ class OptionalValue final : public TypedValue<std::optional<T>> {
     void CopyAs(std::optional<T>& to, const std::optional<T>& from, const CopyMap& copies) const override {
         to.reset();
         if (from) ValueTypeOf<T>().Copy(&to.emplace(), &*from, copies);
+    }
+    std::vector<ValuePart> Parts(const void* value) const override {
+        const auto& held = *static_cast<const std::optional<T>*>(value);
+        return held ? ValueTypeOf<T>().Parts(&*held) : std::vector<ValuePart>();
     }
     std::string TextAs(const std::optional<T>& value) const override {
         return value ? ValueTypeOf<T>().Text(&*value) : "none";
@@ -315,6 +347,12 @@ class MapValue final : public TypedValue<std::map<std::string, T>> {
                 const CopyMap& copies) const override {
         to.clear();
         for (const auto& [key, entry] : from) ValueTypeOf<T>().Copy(&to[key], &entry, copies);
+    }
+    std::vector<ValuePart> Parts(const void* value) const override {
+        std::vector<ValuePart> parts;
+        for (const auto& [key, entry] : *static_cast<const std::map<std::string, T>*>(value))
+            parts.push_back({key, &ValueTypeOf<T>(), &entry});
+        return parts;
     }
     std::string TextAs(const std::map<std::string, T>& value) const override {
         return fmt::format("{} entries", value.size());
@@ -368,6 +406,12 @@ class RecordValue final : public TypedValue<T> {
     void CopyAs(T& to, const T& from, const CopyMap& copies) const override {
         for (const FieldInfo& field : Fields())
             field.type->Copy(field.address(&to), field.address(const_cast<T*>(&from)), copies);
+    }
+    std::vector<ValuePart> Parts(const void* value) const override {
+        std::vector<ValuePart> parts;
+        for (const FieldInfo& field : Fields())
+            parts.push_back({field.name, field.type, field.address(const_cast<void*>(value))});
+        return parts;
     }
     std::string TextAs(const T& value) const override {
         std::string text;

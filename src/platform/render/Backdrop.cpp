@@ -6,7 +6,7 @@
 
 namespace render {
 
-Backdrop::Backdrop() : _program(WorldShaders::BACKDROP_VERTEX, WorldShaders::BACKDROP_FRAGMENT) {
+Backdrop::Backdrop() : _program("backdrop", WorldShaders::BACKDROP_VERTEX, WorldShaders::BACKDROP_FRAGMENT) {
     glGenVertexArrays(1, &_noVertices);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -35,6 +36,8 @@ struct DisplayEvent {
         RESIZED,
         TO_BACKGROUND,
         TO_FOREGROUND,
+        FOCUS_LOST,
+        FOCUS_GAINED,
         QUIT
     };
     Kind kind;
@@ -53,8 +56,11 @@ class Display {
 public:
     struct Options {
         std::string title;
+        /// A window that would not fit on the desktop gets smaller, in the same shape.
         int width = 540, height = 960;
         bool isOffscreen = false;
+        /// The desktop has gone, and no call to it will return: this must end the process.
+        std::function<void()> onLost;
     };
     /// None, with a warning that says why, when there is no display or no drawing on this machine.
     static std::unique_ptr<Display> Open(const Options& options);

@@ -23,6 +23,7 @@ void DrawTarget::Delete() {
     glDeleteVertexArrays(1, &_noVertices);
     _texture = _noVertices = _framebuffer = _joined = _buffers[0] = _buffers[1] = _buffers[2] = 0;
     _width = _height = 0;
+    _listed.reset();
 }
 
 void DrawTarget::Begin(int width, int height) {
@@ -30,6 +31,9 @@ void DrawTarget::Begin(int width, int height) {
         Delete();
         _width = width;
         _height = height;
+        const long long bytesPerPixel = 8 * _samples;  // colour and depth
+        _listed = LoadedAssets::Add(
+            LoadedAssets::Texture{"picture", bytesPerPixel * width * height, "render target", "RGBA8", width, height});
         const GLsizei samples = _samples > 1 ? _samples : 0;
         glGenRenderbuffers(3, _buffers);
         glGenFramebuffers(1, &_framebuffer);
@@ -85,7 +89,8 @@ void DrawTarget::CopyTo(GLuint framebuffer, int x, int y, int width, int height)
 
 void DrawTarget::Smooth(GLuint framebuffer, int x, int y, int width, int height) {
     if (!_smoothing)
-        _smoothing = std::make_unique<GlProgram>(WorldShaders::SMOOTH_VERTEX, WorldShaders::SMOOTH_FRAGMENT);
+        _smoothing =
+            std::make_unique<GlProgram>("smoothing", WorldShaders::SMOOTH_VERTEX, WorldShaders::SMOOTH_FRAGMENT);
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     glViewport(x, y, width, height);
     for (const GLenum state : {GL_DEPTH_TEST, GL_CULL_FACE, GL_BLEND}) glDisable(state);

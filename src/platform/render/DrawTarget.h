@@ -4,6 +4,7 @@
 
 #include <memory>
 
+#include "platform/base/LoadedAssets.h"
 #include "platform/render/GlProgram.h"
 
 namespace render {
@@ -31,6 +32,7 @@ private:
     /// Instead of the colour buffer, when there is one sample.
     GLuint _texture = 0, _noVertices = 0;
     std::unique_ptr<GlProgram> _smoothing;
+    LoadedAssets::Entry _listed;
 };
 
 }  // namespace render

@@ -23,13 +23,17 @@ GLuint Compile(GLenum kind, std::string_view source, std::string_view definition
 }
 }  // namespace
 
-GlProgram::GlProgram(std::string_view vertex, std::string_view fragment, std::string_view definitions)
+GlProgram::GlProgram(std::string_view title, std::string_view vertex, std::string_view fragment,
+                     std::string_view definitions)
     : _name(glCreateProgram()) {
     const GLuint shaders[2] = {Compile(GL_VERTEX_SHADER, vertex, definitions),
                                Compile(GL_FRAGMENT_SHADER, fragment, definitions)};
     for (const GLuint shader : shaders) glAttachShader(_name, shader);
     glLinkProgram(_name);
     for (const GLuint shader : shaders) glDeleteShader(shader);
+    // The driver would have to make the program's binary to tell its size; that of the sources is near enough.
+    const auto bytes = static_cast<long long>(vertex.size() + fragment.size());
+    _listed = LoadedAssets::Add(LoadedAssets::Shader{std::string(title), bytes});
     GLint isFine = 0;
     glGetProgramiv(_name, GL_LINK_STATUS, &isFine);
     if (isFine) return;

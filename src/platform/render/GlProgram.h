@@ -4,6 +4,7 @@
 
 #include <string_view>
 
+#include "platform/base/LoadedAssets.h"
 #include "platform/base/Maths.h"
 
 namespace render {
@@ -11,8 +12,9 @@ namespace render {
 /// A vertex and a fragment shader, linked. What is wrong with them is an error line.
 class GlProgram {
 public:
-    /// The sources come without their first line; the definitions are put before them.
-    GlProgram(std::string_view vertex, std::string_view fragment, std::string_view definitions = {});
+    /// The sources come without their first line; the definitions are put before them. The title is for tools.
+    GlProgram(std::string_view title, std::string_view vertex, std::string_view fragment,
+              std::string_view definitions = {});
     ~GlProgram() { glDeleteProgram(_name); }
     GlProgram(const GlProgram&) = delete;
     GlProgram& operator=(const GlProgram&) = delete;
@@ -37,6 +39,7 @@ public:
 
 private:
     GLuint _name;
+    LoadedAssets::Entry _listed;
 };
 
 }  // namespace render

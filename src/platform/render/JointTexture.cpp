@@ -35,6 +35,9 @@ void JointTexture::Use() {
         glGenTextures(1, &_texture);
         glBindTexture(GL_TEXTURE_2D, _texture);
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA32F, WIDTH, static_cast<GLsizei>(rows));
+        _listed = LoadedAssets::Add(LoadedAssets::Texture{"joints",
+                                                          static_cast<long long>(_texels.size() * sizeof(_texels[0])),
+                                                          "2D", "RGBA32F", WIDTH, static_cast<int>(rows)});
         for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
             glTexParameteri(GL_TEXTURE_2D, filter, GL_NEAREST);
         _height = rows;

@@ -6,6 +6,7 @@
 #include <span>
 #include <vector>
 
+#include "platform/base/LoadedAssets.h"
 #include "platform/render/Figure.h"
 
 namespace render {
@@ -27,6 +28,7 @@ private:
     std::vector<Vec4> _texels;
     std::vector<std::uint32_t> _free;
     GLuint _texture = 0;
+    LoadedAssets::Entry _listed;
     /// Rows on the graphics card.
     std::size_t _height = 0;
     std::size_t _firstChanged = 0, _endOfChanged = 0;

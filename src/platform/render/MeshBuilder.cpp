@@ -29,24 +29,24 @@ V3 Unit(V3 v) {
 }
 
 struct Body {
-    std::vector<V3> p, n;
-    std::vector<std::uint32_t> i;
+    std::vector<V3> positions, normals;
+    std::vector<std::uint32_t> indices;
 
-    std::uint32_t Count() const { return static_cast<std::uint32_t>(p.size()); }
+    std::uint32_t Count() const { return static_cast<std::uint32_t>(positions.size()); }
     /// Two triangles between the columns that start at two vertices.
     void Quad(std::uint32_t from, std::uint32_t column) {
-        i.insert(i.end(), {from, from + column, from + 1, from + 1, from + column, from + column + 1});
+        indices.insert(indices.end(), {from, from + column, from + 1, from + 1, from + column, from + column + 1});
     }
     Body& Scale(V3 by) {
-        for (V3& v : p) v *= by;
-        for (V3& v : n) v = Unit(v / by);
+        for (V3& v : positions) v *= by;
+        for (V3& v : normals) v = Unit(v / by);
         return *this;
     }
 };
 
-/// A point of an outline: radius, height, and the normal's two parts.
+/// A point of an outline.
 struct Outline {
-    double r, y, nr, ny;
+    double radius, y, normalOut, normalUp;
 };
 
 class Primitives {
@@ -54,21 +54,21 @@ public:
     Primitives(double roundness, double tolerance) : _roundness(roundness), _tolerance(tolerance) {}
 
     Body Make(const RecipeShape& s) const {
-        const double w = s.size[0], h = s.size[1], d = s.size[2];
+        const double width = s.size[0], height = s.size[1], depth = s.size[2];
         switch (s.kind) {
             case RecipeShape::Kind::BOX: {
-                Body body = Box(V3(w, h, d), s.bevel);
-                if (s.top && *s.top != glm::dvec2(1)) Taper(body, h, *s.top);
+                Body body = Box(V3(width, height, depth), s.bevel);
+                if (s.top && *s.top != glm::dvec2(1)) Taper(body, height, *s.top);
                 return body;
             }
             case RecipeShape::Kind::CYLINDER:
-                return Cylinder(w, h, d, s.bevel, 1, s.sides);
+                return Cylinder(width, height, depth, s.bevel, 1, s.sides);
             case RecipeShape::Kind::CONE:
-                return Cylinder(w, h, d, s.bevel, s.top ? s.top->x : 0, s.sides);
+                return Cylinder(width, height, depth, s.bevel, s.top ? s.top->x : 0, s.sides);
             case RecipeShape::Kind::SPHERE:
-                return Sphere(w, h, d);
+                return Sphere(width, height, depth);
             case RecipeShape::Kind::CAPSULE:
-                return Capsule(w, h, d);
+                return Capsule(width, height, depth);
             case RecipeShape::Kind::LATHE:
                 return Lathe(s);
         }
@@ -76,17 +76,18 @@ public:
     }
 
 private:
+    /// How many sides a round thing of this width gets.
     int Around(double width) const {
-        const double d = width * _roundness;
-        const int sides = d < 0.06   ? 6
-                          : d < 0.12 ? 8
-                          : d < 0.25 ? 10
-                          : d < 0.42 ? 12
-                          : d < 0.6  ? 18
-                          : d < 1.3  ? 20
-                          : d < 2.6  ? 28
-                                     : 40;
-        return std::max(Steps(width / 2, 360, sides), 4);
+        struct Fineness {
+            double belowWidth;
+            int sides;
+        };
+        constexpr Fineness BY_WIDTH[] = {{0.06, 6}, {0.12, 8}, {0.25, 10}, {0.42, 12}, {0.6, 18}, {1.3, 20}, {2.6, 28}};
+        constexpr int FEWEST_SIDES = 4, MOST_SIDES = 40;
+        const auto row =
+            std::ranges::find_if(BY_WIDTH, [&](Fineness row) { return width * _roundness < row.belowWidth; });
+        const int sides = row == std::end(BY_WIDTH) ? MOST_SIDES : row->sides;
+        return std::max(Steps(width / 2, 360, sides), FEWEST_SIDES);
     }
     /// Into how many straight pieces an arc is divided: no more than given, and no more than the tolerance asks for.
     int Steps(double radius, double degrees, int most) const {
@@ -97,64 +98,73 @@ private:
 
     Body Box(V3 size, double bevel) const {
         const V3 half = size / 2.0;
-        const double r = std::min({bevel, half.x, half.y, half.z});
-        const int steps = r < std::max(1e-4, _tolerance * 2) ? 0 : Steps(r, 45, r < 0.08 ? 1 : r < 0.2 ? 2 : 3);
+        const double radius = std::min({bevel, half.x, half.y, half.z});
+        const int mostSteps = radius < 0.08 ? 1 : radius < 0.2 ? 2 : 3;
+        const int steps = radius < std::max(1e-4, _tolerance * 2) ? 0 : Steps(radius, 45, mostSteps);
         struct Step {
             double side, share;  // of the 45 degrees up to the edge
         };
         std::vector<Step> line;
         for (int k = steps; k >= 0; --k) line.push_back({-1, steps ? static_cast<double>(k) / steps : 0});
         for (int k = 0; k <= steps; ++k) line.push_back({1, steps ? static_cast<double>(k) / steps : 0});
-        constexpr int FACES[6][4] = {{0, 1, 2, 1},  {0, 2, 1, -1}, {1, 2, 0, 1},
-                                     {1, 0, 2, -1}, {2, 0, 1, 1},  {2, 1, 0, -1}};
+        enum { X, Y, Z };
+        struct Face {
+            int outAxis, acrossAxis, upAxis;
+            double side;
+        };
+        constexpr Face FACES[] = {{X, Y, Z, 1},  {X, Z, Y, -1}, {Y, Z, X, 1},
+                                  {Y, X, Z, -1}, {Z, X, Y, 1},  {Z, Y, X, -1}};
+        const auto column = static_cast<std::uint32_t>(line.size());
         Body body;
-        for (const auto& [a, b, c, s] : FACES) {
-            const std::uint32_t base = body.Count(), m = static_cast<std::uint32_t>(line.size());
+        for (const auto& [outAxis, acrossAxis, upAxis, side] : FACES) {
+            const std::uint32_t base = body.Count();
             for (const Step& across : line) {
                 for (const Step& up : line) {
-                    V3 direction(0), at(0);
-                    direction[a] = s;
-                    direction[b] = across.side * std::tan(across.share * 45 * RADIANS);
-                    direction[c] = up.side * std::tan(up.share * 45 * RADIANS);
-                    const V3 unit = Unit(direction);
-                    at[a] = s * (half[a] - r) + unit[a] * r;
-                    at[b] = across.side * (half[b] - r) + unit[b] * r;
-                    at[c] = up.side * (half[c] - r) + unit[c] * r;
-                    body.p.push_back(at);
-                    body.n.push_back(unit);
+                    V3 corner(0), lean(1);
+                    corner[outAxis] = side;
+                    corner[acrossAxis] = across.side;
+                    corner[upAxis] = up.side;
+                    lean[acrossAxis] = std::tan(across.share * 45 * RADIANS);
+                    lean[upAxis] = std::tan(up.share * 45 * RADIANS);
+                    const V3 normal = Unit(corner * lean);
+                    body.positions.push_back(corner * (half - radius) + normal * radius);
+                    body.normals.push_back(normal);
                 }
             }
-            for (std::uint32_t i = 0; i + 1 < m; ++i) {
-                for (std::uint32_t j = 0; j + 1 < m; ++j) body.Quad(base + i * m + j, m);
+            for (std::uint32_t i = 0; i + 1 < column; ++i) {
+                for (std::uint32_t j = 0; j + 1 < column; ++j) body.Quad(base + i * column + j, column);
             }
         }
         return body;
     }
 
     /// Narrows a box towards its top.
-    static void Taper(Body& body, double h, glm::dvec2 top) {
-        const double kx = (std::max(top.x, 1e-3) - 1) / h, kz = (std::max(top.y, 1e-3) - 1) / h;
-        for (std::size_t i = 0; i < body.p.size(); ++i) {
-            V3 &p = body.p[i], &n = body.n[i];
-            const double fx = 1 + kx * (p.y + h / 2), fz = 1 + kz * (p.y + h / 2);
-            n = Unit({n.x / fx, n.y - kx * n.x * p.x / fx - kz * n.z * p.z / fz, n.z / fz});
-            p = {p.x * fx, p.y, p.z * fz};
+    static void Taper(Body& body, double height, glm::dvec2 top) {
+        const double slopeX = (std::max(top.x, 1e-3) - 1) / height, slopeZ = (std::max(top.y, 1e-3) - 1) / height;
+        for (std::size_t i = 0; i < body.positions.size(); ++i) {
+            V3 &position = body.positions[i], &normal = body.normals[i];
+            const double aboveBottom = position.y + height / 2;
+            const double scaleX = 1 + slopeX * aboveBottom, scaleZ = 1 + slopeZ * aboveBottom;
+            const double normalY =
+                normal.y - slopeX * normal.x * position.x / scaleX - slopeZ * normal.z * position.z / scaleZ;
+            normal = Unit({normal.x / scaleX, normalY, normal.z / scaleZ});
+            position = {position.x * scaleX, position.y, position.z * scaleZ};
         }
     }
 
     /// Turns an outline, given from bottom to top, round the y axis.
     static Body Spin(const std::vector<Outline>& outline, int sides, double from = 0, double to = 360) {
         Body body;
-        const std::uint32_t m = static_cast<std::uint32_t>(outline.size());
+        const std::uint32_t column = static_cast<std::uint32_t>(outline.size());
         for (int a = 0; a <= sides; ++a) {
             const double t = (from + (to - from) * a / sides) * RADIANS, c = std::sin(t), s = std::cos(t);
-            for (const Outline& o : outline) {
-                body.p.push_back({o.r * c, o.y, o.r * s});
-                body.n.push_back({o.nr * c, o.ny, o.nr * s});
+            for (const Outline& point : outline) {
+                body.positions.push_back({point.radius * c, point.y, point.radius * s});
+                body.normals.push_back({point.normalOut * c, point.normalUp, point.normalOut * s});
             }
         }
         for (std::uint32_t a = 0; a < static_cast<std::uint32_t>(sides); ++a) {
-            for (std::uint32_t k = 0; k + 1 < m; ++k) body.Quad(a * m + k, m);
+            for (std::uint32_t k = 0; k + 1 < column; ++k) body.Quad(a * column + k, column);
         }
         return body;
     }
@@ -162,81 +172,87 @@ private:
     /// The same with few flat sides. A side, not an edge, faces the front; sizes are measured from side to side.
     static Body Facets(const std::vector<Outline>& outline, int sides) {
         Body body;
-        const std::uint32_t m = static_cast<std::uint32_t>(outline.size());
+        const std::uint32_t column = static_cast<std::uint32_t>(outline.size());
         const double wider = 1 / std::cos(std::numbers::pi / sides);
         for (int a = 0; a < sides; ++a) {
             const double t0 = (a - 0.5) / sides * 2 * std::numbers::pi, t1 = (a + 0.5) / sides * 2 * std::numbers::pi;
             const double middle = (t0 + t1) / 2;
             const std::uint32_t base = body.Count();
             for (const double t : {t0, t1}) {
-                for (const Outline& o : outline) {
-                    body.p.push_back({o.r * wider * std::sin(t), o.y, o.r * wider * std::cos(t)});
-                    body.n.push_back({o.nr * std::sin(middle), o.ny, o.nr * std::cos(middle)});
+                for (const Outline& point : outline) {
+                    body.positions.push_back(
+                        {point.radius * wider * std::sin(t), point.y, point.radius * wider * std::cos(t)});
+                    body.normals.push_back(
+                        {point.normalOut * std::sin(middle), point.normalUp, point.normalOut * std::cos(middle)});
                 }
             }
-            for (std::uint32_t k = 0; k + 1 < m; ++k) body.Quad(base + k, m);
+            for (std::uint32_t k = 0; k + 1 < column; ++k) body.Quad(base + k, column);
         }
         return body;
     }
 
-    Body Cylinder(double w, double h, double d, double bevel, double top, int flat) const {
-        const double R = w / 2, T = R * top, b = std::min({bevel, h / 2, R}), bt = std::min(b, T);
-        const int steps = Steps(b, 90, b < 0.02 ? 1 : 2);
-        const double slope = std::atan2(R - T, h), nr = std::cos(slope), ny = std::sin(slope);
-        std::vector<Outline> outline{{0, -h / 2, 0, -1}};
-        if (b > 1e-4) {
+    Body Cylinder(double width, double height, double depth, double bevel, double top, int flat) const {
+        const double radius = width / 2, topRadius = radius * top, bottomBevel = std::min({bevel, height / 2, radius}),
+                     topBevel = std::min(bottomBevel, topRadius);
+        const int steps = Steps(bottomBevel, 90, bottomBevel < 0.02 ? 1 : 2);
+        const double slope = std::atan2(radius - topRadius, height), nr = std::cos(slope), ny = std::sin(slope);
+        std::vector<Outline> outline{{0, -height / 2, 0, -1}};
+        if (bottomBevel > 1e-4) {
             for (int k = 0; k <= steps; ++k) {
                 const double a = (-90 + (90 + slope / RADIANS) * k / steps) * RADIANS;
-                outline.push_back({R - b + b * std::cos(a), -h / 2 + b + b * std::sin(a), std::cos(a), std::sin(a)});
+                outline.push_back({radius - bottomBevel + bottomBevel * std::cos(a),
+                                   -height / 2 + bottomBevel + bottomBevel * std::sin(a), std::cos(a), std::sin(a)});
             }
         } else {
-            outline.insert(outline.end(), {{R, -h / 2, 0, -1}, {R, -h / 2, nr, ny}});
+            outline.insert(outline.end(), {{radius, -height / 2, 0, -1}, {radius, -height / 2, nr, ny}});
         }
-        if (bt > 1e-4) {
+        if (topBevel > 1e-4) {
             for (int k = 0; k <= steps; ++k) {
                 const double a = (slope / RADIANS + (90 - slope / RADIANS) * k / steps) * RADIANS;
-                outline.push_back({T - bt + bt * std::cos(a), h / 2 - bt + bt * std::sin(a), std::cos(a), std::sin(a)});
+                outline.push_back({topRadius - topBevel + topBevel * std::cos(a),
+                                   height / 2 - topBevel + topBevel * std::sin(a), std::cos(a), std::sin(a)});
             }
         } else {
-            outline.insert(outline.end(), {{T, h / 2, nr, ny}, {T, h / 2, 0, 1}});
+            outline.insert(outline.end(), {{topRadius, height / 2, nr, ny}, {topRadius, height / 2, 0, 1}});
         }
-        outline.push_back({0, h / 2, 0, 1});
-        return (flat ? Facets(outline, flat) : Spin(outline, Around(w))).Scale({1, 1, d / w});
+        outline.push_back({0, height / 2, 0, 1});
+        return (flat ? Facets(outline, flat) : Spin(outline, Around(width))).Scale({1, 1, depth / width});
     }
 
-    Body Sphere(double w, double h, double d) const {
-        const int rings = std::max(Steps(std::max({w, h, d}) / 2, 180,
-                                         w * _roundness < 0.12   ? 4
-                                         : w * _roundness < 0.25 ? 5
-                                         : w < 0.6               ? 7
-                                                                 : 10),
+    Body Sphere(double width, double height, double depth) const {
+        const int rings = std::max(Steps(std::max({width, height, depth}) / 2, 180,
+                                         width * _roundness < 0.12   ? 4
+                                         : width * _roundness < 0.25 ? 5
+                                         : width < 0.6               ? 7
+                                                                     : 10),
                                    3);
         std::vector<Outline> outline;
         for (int k = 0; k <= rings; ++k) {
             const double a = (-90 + 180.0 * k / rings) * RADIANS;
             outline.push_back({std::cos(a), std::sin(a), std::cos(a), std::sin(a)});
         }
-        return Spin(outline, Around(std::max(w, d))).Scale({w / 2, h / 2, d / 2});
+        return Spin(outline, Around(std::max(width, depth))).Scale({width / 2, height / 2, depth / 2});
     }
 
-    Body Capsule(double w, double h, double d) const {
-        const double R = w / 2, s = std::max(h / 2 - R, 0.0);
-        const int n = Steps(R, 90, w < 0.08 ? 1 : w < 0.2 ? 2 : 3);
+    Body Capsule(double width, double height, double depth) const {
+        const double radius = width / 2, s = std::max(height / 2 - radius, 0.0);
+        const int n = Steps(radius, 90, width < 0.08 ? 1 : width < 0.2 ? 2 : 3);
         std::vector<Outline> outline;
         for (int half = 0; half < 2; ++half) {
             for (int k = 0; k <= n; ++k) {
                 const double a = ((half ? 0 : -90) + 90.0 * k / n) * RADIANS;
-                outline.push_back({R * std::cos(a), (half ? s : -s) + R * std::sin(a), std::cos(a), std::sin(a)});
+                outline.push_back(
+                    {radius * std::cos(a), (half ? s : -s) + radius * std::sin(a), std::cos(a), std::sin(a)});
             }
         }
-        return Spin(outline, Around(w)).Scale({1, 1, d / w});
+        return Spin(outline, Around(width)).Scale({1, 1, depth / width});
     }
 
     /// Corners of the profile that are flatter than 50 degrees become smooth, the others stay sharp.
     Body Lathe(const RecipeShape& s) const {
         const std::vector<glm::dvec2>& profile = s.profile;
         if (profile.size() < 2) return {};
-        const double w = s.size[0], h = s.size[1], d = s.size[2];
+        const double width = s.size[0], height = s.size[1], depth = s.size[2];
         std::vector<glm::dvec2> normals;
         for (std::size_t k = 0; k + 1 < profile.size(); ++k) {
             const glm::dvec2 way = profile[k + 1] - profile[k];
@@ -260,12 +276,12 @@ private:
             }
         }
         const auto [from, to] = s.arc ? std::pair(s.arc->x, s.arc->y) : std::pair(0.0, 360.0);
-        if (s.sides) return Facets(outline, s.sides).Scale({w, h, d});
-        const int around = Around(widest * 2 * std::max(w, d));
+        if (s.sides) return Facets(outline, s.sides).Scale({width, height, depth});
+        const int around = Around(widest * 2 * std::max(width, depth));
         Body body =
             Spin(outline, std::max(4, static_cast<int>(std::floor(around * (to - from) / 360 + 0.5))), from, to);
         if (to - from < 359.9) CloseEnds(body, profile, from, to);
-        return std::move(body.Scale({w, h, d}));
+        return std::move(body.Scale({width, height, depth}));
     }
 
     static void CloseEnds(Body& body, const std::vector<glm::dvec2>& profile, double from, double to) {
@@ -275,11 +291,11 @@ private:
         for (const auto& [angle, side] : {std::pair(from, -1.0), std::pair(to, 1.0)}) {
             const double c = std::sin(angle * RADIANS), s = std::cos(angle * RADIANS);
             const std::uint32_t base = body.Count();
-            body.p.push_back({middle.x * c, middle.y, middle.x * s});
-            for (const glm::dvec2& point : profile) body.p.push_back({point.x * c, point.y, point.x * s});
-            body.n.resize(body.p.size(), V3(s * side, 0, -c * side));
+            body.positions.push_back({middle.x * c, middle.y, middle.x * s});
+            for (const glm::dvec2& point : profile) body.positions.push_back({point.x * c, point.y, point.x * s});
+            body.normals.resize(body.positions.size(), V3(s * side, 0, -c * side));
             for (std::uint32_t k = 1; k <= count; ++k)
-                body.i.insert(body.i.end(), {base, base + k, base + (k == count ? 1 : k + 1)});
+                body.indices.insert(body.indices.end(), {base, base + k, base + (k == count ? 1 : k + 1)});
         }
     }
 
@@ -423,12 +439,12 @@ std::map<std::string, MeshBuilder::Part> MeshBuilder::Build(const std::vector<Re
                                                  ReachOf(shape) + SHADE_REACH * SHADE_STEPS * options.shadeReach,
                                                  primitives.Make(shape),
                                                  {}});
-        for (V3& p : one.body.p) {
+        for (V3& p : one.body.positions) {
             if (shape.foot) one.heights.push_back(p.y);
             p = turn * p + one.at;
             floor = std::min(floor, p.y);
         }
-        for (V3& n : one.body.n) n = turn * n;
+        for (V3& n : one.body.normals) n = turn * n;
     }
 
     std::map<std::string, Part> parts;
@@ -453,23 +469,24 @@ std::map<std::string, MeshBuilder::Part> MeshBuilder::Build(const std::vector<Re
             high = *highest;
         }
         const Body& body = one.body;
-        for (std::size_t i = 0; i < body.p.size(); ++i) {
-            const double open = isShaded ? Openness(body.p[i], body.n[i], near, floor, options.shadeReach) : 1;
+        for (std::size_t i = 0; i < body.positions.size(); ++i) {
+            const double open =
+                isShaded ? Openness(body.positions[i], body.normals[i], near, floor, options.shadeReach) : 1;
             V3 colour = shape.colour;
             if (shape.foot)
                 colour =
                     *shape.foot + (colour - *shape.foot) * ((one.heights[i] - low) / (high == low ? 1 : high - low));
-            part.positions.push_back(body.p[i] - one.joint);
-            part.normals.push_back(body.n[i]);
+            part.positions.push_back(body.positions[i] - one.joint);
+            part.normals.push_back(body.normals[i]);
             part.colours.push_back(colour * (SHADE_TINT + (1.0 - SHADE_TINT) * open));
             part.dyes.push_back(static_cast<std::uint8_t>(shape.dye));
         }
-        for (std::size_t t = 0; t < body.i.size(); t += 3) {
-            const std::uint32_t a = body.i[t], b = body.i[t + 1], c = body.i[t + 2];
-            const V3 face = glm::cross(body.p[b] - body.p[a], body.p[c] - body.p[a]);
+        for (std::size_t t = 0; t < body.indices.size(); t += 3) {
+            const std::uint32_t a = body.indices[t], b = body.indices[t + 1], c = body.indices[t + 2];
+            const V3 face = glm::cross(body.positions[b] - body.positions[a], body.positions[c] - body.positions[a]);
             if (glm::length(face) < 1e-9) continue;  // collapsed, at a pole
-            if (IsBuried({body.p[a], body.p[b], body.p[c]}, together)) continue;
-            const bool isOutward = glm::dot(face, body.n[a] + body.n[b] + body.n[c]) > 0;
+            if (IsBuried({body.positions[a], body.positions[b], body.positions[c]}, together)) continue;
+            const bool isOutward = glm::dot(face, body.normals[a] + body.normals[b] + body.normals[c]) > 0;
             part.indices.insert(part.indices.end(), {base + a, base + (isOutward ? b : c), base + (isOutward ? c : b)});
         }
     }

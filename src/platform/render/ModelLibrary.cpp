@@ -56,6 +56,16 @@ Model StandIn() {
     model.isStandIn = true;
     return model;
 }
+
+LoadedAssets::Mesh Describe(const Model& model) {
+    LoadedAssets::Mesh described{.name = model.name, .parts = static_cast<int>(model.parts.size())};
+    for (const Model::Part& part : model.parts) {
+        described.vertices += static_cast<int>(part.mesh.vertices.size());
+        for (const Mesh* mesh : {&part.mesh, &part.farMesh, &part.farthestMesh, &part.shadowMesh})
+            described.bytes += std::span(mesh->vertices).size_bytes() + std::span(mesh->indices).size_bytes();
+    }
+    return described;
+}
 }  // namespace
 
 struct ModelLibrary::Loaded {
@@ -139,6 +149,7 @@ void ModelLibrary::Keep(const std::string& name, Loaded loaded) {
             if (part.jointIndex >= 0) part.rest = _figure.joints[static_cast<std::size_t>(part.jointIndex)].rest;
         }
     }
+    _listed.push_back(LoadedAssets::Add(Describe(*model)));
     _models.emplace(name, std::move(model));
 }
 
@@ -185,4 +196,10 @@ const Model& ModelLibrary::Get(std::string_view name) {
         found = _models.find(key);
     }
     return *found->second;
+}
+
+void ModelLibrary::UnloadAllBut(std::span<const std::string> names) {
+    std::erase_if(_models, [&](const auto& model) { return std::ranges::find(names, model.first) == names.end(); });
+    _listed.clear();
+    for (const auto& [name, model] : _models) _listed.push_back(LoadedAssets::Add(Describe(*model)));
 }

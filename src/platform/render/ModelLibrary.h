@@ -7,6 +7,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "platform/base/LoadedAssets.h"
 #include "platform/io/Files.h"
 #include "platform/render/Figure.h"
 #include "platform/render/Model.h"
@@ -34,8 +35,10 @@ public:
     /// Every model that there is a recipe for.
     std::vector<std::string> AllNames() const;
 
-    /// Stays valid as long as the library. A missing or broken one is a visible stand-in, and one error line.
+    /// Stays valid until it is unloaded. A missing or broken one is a visible stand-in, and one error line.
     const Model& Get(std::string_view name);
+    void UnloadAllBut(std::span<const std::string> names);
+    int LoadedCount() const { return static_cast<int>(_models.size()); }
 
     const Figure& People() const { return _figure; }
     const Palette& Colours() const { return _palette; }
@@ -56,5 +59,6 @@ private:
     std::unordered_map<std::string, std::unique_ptr<Model>> _models;
     /// With what Check found out: whether there is a recipe.
     std::unordered_map<std::string, bool> _checked;
+    std::vector<LoadedAssets::Entry> _listed;
     int _builtCount = 0;
 };

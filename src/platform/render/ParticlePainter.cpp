@@ -6,7 +6,7 @@
 
 namespace render {
 
-ParticlePainter::ParticlePainter() : _program(WorldShaders::SPRITE_VERTEX, WorldShaders::SPRITE_FRAGMENT) {
+ParticlePainter::ParticlePainter() : _program("particles", WorldShaders::SPRITE_VERTEX, WorldShaders::SPRITE_FRAGMENT) {
     glGenVertexArrays(1, &_array);
     glGenBuffers(1, &_buffer);
     glBindVertexArray(_array);

@@ -1,6 +1,8 @@
 #include <SDL2/SDL.h>
+#include <dlfcn.h>
 #include <epoxy/gl.h>
 
+#include <algorithm>
 #include <cstring>
 
 #include "platform/base/Log.h"
@@ -122,6 +124,8 @@ private:
                 if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) events.push_back({.kind = Kind::RESIZED});
                 if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) events.push_back({.kind = Kind::TO_BACKGROUND});
                 if (event.window.event == SDL_WINDOWEVENT_RESTORED) events.push_back({.kind = Kind::TO_FOREGROUND});
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) events.push_back({.kind = Kind::FOCUS_LOST});
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) events.push_back({.kind = Kind::FOCUS_GAINED});
                 break;
             case SDL_APP_DIDENTERBACKGROUND:
                 events.push_back({.kind = Kind::TO_BACKGROUND});
@@ -139,6 +143,30 @@ private:
     SDL_GLContext _context;
     bool _isWaiting = false;
 };
+
+std::pair<int, int> SizeOnDesktop(int width, int height) {
+    // What is left over is for the title bar, and for panels that the desktop does not tell of.
+    constexpr float SHARE = 0.9f;
+    SDL_Rect desktop{};
+    if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) return {width, height};
+    const Vec2 wanted(width, height), room = Vec2(desktop.w, desktop.h) * SHARE / wanted;
+    const Vec2 size = wanted * std::min({1.0f, room.x, room.y});
+    return {static_cast<int>(size.x), static_cast<int>(size.y)};
+}
+
+/// Xlib ends the process when its connection breaks, and SDL has no word for that. Wayland sends a quit instead.
+void WatchConnection(std::function<void()> onLost) {
+    using Handler = int (*)(void* display);
+    void* xlib = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);
+    const auto setHandler = reinterpret_cast<Handler (*)(Handler)>(xlib ? dlsym(xlib, "XSetIOErrorHandler") : nullptr);
+    if (!setHandler) return;
+    static std::function<void()> call;
+    call = std::move(onLost);
+    setHandler([](void*) {
+        call();
+        return 0;
+    });
+}
 }  // namespace
 
 std::unique_ptr<Display> Display::Open(const Options& options) {
@@ -155,8 +183,10 @@ std::unique_ptr<Display> Display::Open(const Options& options) {
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     const Uint32 flags =
         SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (options.isOffscreen ? 0 : SDL_WINDOW_RESIZABLE);
-    SDL_Window* window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                          options.width, options.height, flags);
+    const auto [width, height] =
+        options.isOffscreen ? std::pair(options.width, options.height) : SizeOnDesktop(options.width, options.height);
+    SDL_Window* window =
+        SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
     if (!window) {
         fail("No window: ");
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -173,5 +203,6 @@ std::unique_ptr<Display> Display::Open(const Options& options) {
     SDL_StopTextInput();
     SDL_GL_SetSwapInterval(0);
     KeepDriverLoaded();
+    if (options.onLost && !options.isOffscreen) WatchConnection(options.onLost);
     return std::make_unique<SdlDisplay>(window, context);
 }

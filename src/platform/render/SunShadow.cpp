@@ -46,6 +46,8 @@ void SunShadow::Make() {
         glGenTextures(1, &map->texture);
         glBindTexture(GL_TEXTURE_2D, map->texture);
         glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, _size, _size);
+        map->listed =
+            LoadedAssets::Add(LoadedAssets::Texture{"shadow", 4LL * _size * _size, "2D", "DEPTH24", _size, _size});
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
         for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})

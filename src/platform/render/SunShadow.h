@@ -2,6 +2,7 @@
 
 #include <epoxy/gl.h>
 
+#include "platform/base/LoadedAssets.h"
 #include "platform/render/WorldLight.h"
 
 namespace render {
@@ -35,6 +36,7 @@ public:
 private:
     struct Map {
         GLuint framebuffer = 0, texture = 0;
+        LoadedAssets::Entry listed;
     };
     void Make();
     void Delete();

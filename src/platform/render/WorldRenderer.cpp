@@ -32,7 +32,7 @@ class WorldRenderer::Impl {
 public:
     explicit Impl(const Quality& quality)
         : _shades{ShadeDisc::MakeMesh(false), ShadeDisc::MakeMesh(true)},
-          _shadeProgram(WorldShaders::SHADE_VERTEX, WorldShaders::SHADE_FRAGMENT) {
+          _shadeProgram("shade", WorldShaders::SHADE_VERTEX, WorldShaders::SHADE_FRAGMENT) {
         SetQuality(quality);
     }
 
@@ -344,7 +344,7 @@ private:
     void UseDepth(bool isFigure) {
         std::unique_ptr<GlProgram>& program = _depthPrograms[isFigure];
         if (!program)
-            program = std::make_unique<GlProgram>(WorldShaders::DEPTH_VERTEX, WorldShaders::DEPTH_FRAGMENT,
+            program = std::make_unique<GlProgram>("depth", WorldShaders::DEPTH_VERTEX, WorldShaders::DEPTH_FRAGMENT,
                                                   isFigure ? "#define FIGURE\n" : "");
         program->Use();
         program->Set("uSunProjection", _shadow.ToSun());
@@ -396,7 +396,7 @@ private:
                               : kind == Kind::PATTERN ? "#define PATTERN\n"
                                                       : "";
             known = std::make_unique<GlProgram>(
-                WorldShaders::BODY_VERTEX, WorldShaders::BODY_FRAGMENT,
+                "world", WorldShaders::BODY_VERTEX, WorldShaders::BODY_FRAGMENT,
                 fmt::format("#define SHADOW_TAPS {}\n{}{}", taps, own, isMasked ? "#define MASKED\n" : ""));
         }
         const GlProgram& program = *known;

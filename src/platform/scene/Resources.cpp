@@ -1,5 +1,6 @@
 #include "platform/scene/Resources.h"
 
+#include <algorithm>
 #include <map>
 #include <memory>
 
@@ -18,12 +19,20 @@ struct Index {
     std::vector<std::string> names;
 };
 
+/// An asset whose references are not set yet. They wait while a template is read, since they may name that template.
+struct UnfinishedAsset {
+    Ref<DataAsset> asset;
+    std::unique_ptr<SceneReader> reader;
+};
+
 struct ResourceState {
     std::vector<fs::path> folders;
     std::optional<Index> indices[4];
     std::map<std::string, std::unique_ptr<SceneObject>, std::less<>> templates;
     std::map<std::string, Ref<DataAsset>, std::less<>> assets;
     std::vector<std::unique_ptr<DataAsset>> all;
+    std::vector<UnfinishedAsset> unfinished;
+    int templatesBeingRead = 0;
 };
 PerRun<ResourceState> resourceState;
 
@@ -55,6 +64,15 @@ const Index& IndexOf(Resources::Kind kind) {
     }
     return *index;
 }
+
+void FinishAsset(Ref<DataAsset> asset) {
+    std::vector<UnfinishedAsset>& unfinished = resourceState->unfinished;
+    const auto found = std::ranges::find(unfinished, asset, &UnfinishedAsset::asset);
+    if (found == unfinished.end()) return;
+    const std::unique_ptr<SceneReader> reader = std::move(found->reader);
+    unfinished.erase(found);
+    reader->FinishAsset(*asset);
+}
 }  // namespace
 
 void Resources::AddFolder(const fs::path& folder) {
@@ -85,32 +103,41 @@ Ref<SceneObject> Resources::Template(std::string_view name) {
     if (!file) return {};
     const auto [place, isNew] = resourceState->templates.try_emplace(file->string());
     if (isNew) {
-        std::unique_ptr<SceneObject> read = SceneReader::ReadTemplate(*file);
-        resourceState->templates[file->string()] = std::move(read);
-        return resourceState->templates[file->string()].get();
+        ++resourceState->templatesBeingRead;
+        Guarded(file->string(), [&, &kept = place->second] { kept = SceneReader::ReadTemplate(*file); });
+        --resourceState->templatesBeingRead;
+        while (resourceState->templatesBeingRead == 0 && !resourceState->unfinished.empty())
+            FinishAsset(resourceState->unfinished.front().asset);
+    } else if (!place->second) {
+        Log::Error("A template cannot be read, or contains itself", file->string());
     }
-    if (!place->second) Log::Error("A template cannot be read, or contains itself", file->string());
     return place->second.get();
 }
 
 Ref<DataAsset> Resources::AnyAsset(std::string_view name) {
     const auto file = File(Kind::ASSET, name);
     if (!file) return {};
-    const auto found = resourceState->assets.find(file->string());
-    if (found != resourceState->assets.end()) return found->second;
-    const Ref<DataAsset> asset = SceneReader::ReadAsset(*file, [&](std::unique_ptr<DataAsset> made) {
-        // Known before its references are resolved: assets may refer to each other.
-        const Ref<DataAsset> kept = Keep(std::move(made));
-        resourceState->assets[file->string()] = kept;
-        return kept;
-    });
-    resourceState->assets[file->string()] = asset;
-    return asset;
+    const auto [place, isNew] = resourceState->assets.try_emplace(file->string());
+    if (isNew) {
+        // Known before its references are set: assets may refer to each other.
+        auto reader = std::make_unique<SceneReader>(*file);
+        if (std::unique_ptr<DataAsset> asset = reader->ReadAsset()) {
+            place->second = Keep(std::move(asset));
+            resourceState->unfinished.push_back({place->second, std::move(reader)});
+        }
+    }
+    if (resourceState->templatesBeingRead == 0) FinishAsset(place->second);
+    return place->second;
 }
 
 Ref<DataAsset> Resources::Keep(std::unique_ptr<DataAsset> asset) {
     resourceState->all.push_back(std::move(asset));
     return resourceState->all.back().get();
+}
+
+void Resources::Release(Ref<DataAsset> clone) {
+    const DataAsset* address = clone.Get();
+    std::erase_if(resourceState->all, [address](const auto& asset) { return asset.get() == address; });
 }
 
 Ref<DataAsset> Resources::CloneAny(const DataAsset& original) {
@@ -127,6 +154,20 @@ Ref<DataAsset> Resources::CloneAny(const DataAsset& original) {
                           nothingInside);
     }
     return Keep(std::move(clone));
+}
+
+std::vector<Ref<DataAsset>> Resources::AssetsInMemory() {
+    std::vector<Ref<DataAsset>> assets;
+    for (const auto& asset : resourceState->all) assets.push_back(asset.get());
+    return assets;
+}
+
+std::vector<Ref<SceneObject>> Resources::TemplatesInMemory() {
+    std::vector<Ref<SceneObject>> templates;
+    for (const auto& [file, root] : resourceState->templates) {
+        if (root) templates.push_back(root.get());
+    }
+    return templates;
 }
 
 std::optional<std::string> Resources::Text(std::string_view name) {

@@ -32,12 +32,15 @@ public:
         return AnyAsset(name).template As<T>();
     }
     static Ref<DataAsset> AnyAsset(std::string_view name);
-    /// A run-time copy that owns its values and shares the assets that it refers to. It lives as long as the run.
+    /// A run-time copy that owns its values and shares the assets that it refers to. It lives as long as the run,
+    /// unless it is released.
     template <class T>
     static Ref<T> Clone(const T& original) {
         return CloneAny(original).template As<T>();
     }
     static Ref<DataAsset> CloneAny(const DataAsset& original);
+    /// Ends a clone that is not needed any more.
+    static void Release(Ref<DataAsset> clone);
     /// A fresh asset without a file.
     template <class T>
     static Ref<T> NewAsset(std::string name) {
@@ -45,6 +48,10 @@ public:
         asset->SetName(std::move(name));
         return Keep(std::move(asset)).template As<T>();
     }
+
+    /// What has been read or made so far. All of it stays for the whole run.
+    static std::vector<Ref<DataAsset>> AssetsInMemory();
+    static std::vector<Ref<SceneObject>> TemplatesInMemory();
 
     /// A file from data/texts, whole.
     static std::optional<std::string> Text(std::string_view name);

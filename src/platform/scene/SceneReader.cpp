@@ -31,6 +31,7 @@ bool SceneReader::Parse() {
 }
 
 bool SceneReader::Open() {
+    _isScene = true;
     if (!Parse()) return false;
     const Json objects = _json["objects"];
     if (!objects.IsArray()) Problem("A scene needs a list \"objects\"");
@@ -73,7 +74,7 @@ void SceneReader::ReadObject(const Pending& pending) {
     }
     if (!object) {
         root = SceneObject::MakeTemplate(name, pending.parent);
-        object = root ? root.get() : pending.parent->Children().back();
+        object = root ? root.get() : pending.parent->ChildList().back();
     }
     if (root) _roots.push_back(std::move(root));
     Apply(json, *object);
@@ -218,6 +219,8 @@ Ref<SceneObject> SceneReader::Find(std::string_view path, SceneObject* from) con
     for (const auto& root : _roots) {
         if (const Ref<SceneObject> found = among(*root)) return found;
     }
+    // A template outlives every scene, and must not depend on the one in which it is first asked for.
+    if (!_isScene) return {};
     for (const Ref<SceneObject>& root : ObjectRegistry::Current().Roots()) {
         if (const Ref<SceneObject> found = among(*root)) return found;
     }
@@ -304,21 +307,22 @@ std::unique_ptr<SceneObject> SceneReader::ReadTemplate(const std::filesystem::pa
     return roots.empty() ? nullptr : std::move(roots.front());
 }
 
-Ref<DataAsset> SceneReader::ReadAsset(const std::filesystem::path& file,
-                                      const std::function<Ref<DataAsset>(std::unique_ptr<DataAsset>)>& keep) {
-    SceneReader reader(file);
-    if (!reader.Parse()) return {};
-    const std::string name = reader._json["class"].AsText();
+std::unique_ptr<DataAsset> SceneReader::ReadAsset() {
+    if (!Parse()) return nullptr;
+    const std::string name = _json["class"].AsText();
     const ClassInfo* info = ClassInfo::Find(name);
     std::unique_ptr<Referable> made(info && info->make ? info->make() : nullptr);
     if (!dynamic_cast<DataAsset*>(made.get())) {
-        reader.Problem("There is no asset class \"" + name + "\"");
-        return {};
+        Problem("There is no asset class \"" + name + "\"");
+        return nullptr;
     }
-    const Ref<DataAsset> asset = keep(std::unique_ptr<DataAsset>(static_cast<DataAsset*>(made.release())));
-    asset->SetName(file.stem().string());
-    reader.ReadFields(reader._json, *info, *asset);
-    reader.Resolve();
-    Guarded(file.filename().string(), [&] { asset->OnLoaded(); });
+    std::unique_ptr<DataAsset> asset(static_cast<DataAsset*>(made.release()));
+    asset->SetName(_file.stem().string());
+    ReadFields(_json, *info, *asset);
     return asset;
+}
+
+void SceneReader::FinishAsset(DataAsset& asset) {
+    Resolve();
+    Guarded(_file.filename().string(), [&] { asset.OnLoaded(); });
 }

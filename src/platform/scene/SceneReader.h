@@ -1,7 +1,6 @@
 #pragma once
 
 #include <filesystem>
-#include <functional>
 #include <memory>
 #include <string>
 #include <unordered_set>
@@ -30,8 +29,9 @@ public:
     std::vector<std::unique_ptr<SceneObject>> Finish();
 
     static std::unique_ptr<SceneObject> ReadTemplate(const std::filesystem::path& file);
-    static Ref<DataAsset> ReadAsset(const std::filesystem::path& file,
-                                    const std::function<Ref<DataAsset>(std::unique_ptr<DataAsset>)>& keep);
+    /// Reads the file as an asset, all but its references: those are set by FinishAsset. None when it is no asset.
+    std::unique_ptr<DataAsset> ReadAsset();
+    void FinishAsset(DataAsset& asset);
 
 private:
     struct Pending {
@@ -75,6 +75,7 @@ private:
     std::vector<PendingHandler> _handlers;
     // What waits for its references must not be read, and so moved, again.
     std::unordered_set<const Component*> _read;
+    bool _isScene = false;
     int _total = 0;
     int _done = 0;
 

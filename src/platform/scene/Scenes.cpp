@@ -53,7 +53,8 @@ void Enter(const std::string& name, Scenes::Mode mode, SceneReader& reader) {
         ObjectRegistry::Current().SetCurrentScene(number);
     }
     ObjectRegistry::Current().Enter(std::move(roots), number);
-    if (mode == Scenes::Mode::ALONE) state->onActiveSceneChanged.Raise(name);
+    // One of its hooks may have loaded another scene, which has been announced by now.
+    if (ObjectRegistry::Current().CurrentScene() == number) state->onActiveSceneChanged.Raise(name);
 }
 
 std::unique_ptr<SceneReader> Open(std::string_view name) {

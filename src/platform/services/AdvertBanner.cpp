@@ -1,6 +1,7 @@
 #include "platform/services/AdvertBanner.h"
 
 #include "platform/input/Screen.h"
+#include "platform/services/PageTexts.h"
 #include "platform/ui/paint/Painter.h"
 
 namespace {
@@ -32,7 +33,7 @@ void AdvertBanner::Paint(Painter& painter) {
     painter.SetTint({});
     painter.SetGrey(0);
     painter.Draw(Shape{.rect = rect, .fill = {Colour::Hex(0xE6DCCE), Colour::Hex(0xDACEBF)}});
-    strip->words.Set("Here an advert would stand", {.size = 40, .colour = Colour::Hex(0x5F4B3F)},
+    strip->words.Set(PageTexts::Get("PAGE_BANNER"), {.size = 40, .colour = Colour::Hex(0x5F4B3F)},
                      {rect.width, rect.height, TextFit::LABEL, TextBox::Align::MIDDLE, TextBox::Align::MIDDLE});
     painter.Draw(strip->words, {rect.x, rect.y});
 }

@@ -4,6 +4,7 @@
 
 #include "platform/services/AdvertBanner.h"
 #include "platform/services/ModalPage.h"
+#include "platform/services/PageTexts.h"
 #include "platform/services/PlayerScript.h"
 
 namespace {
@@ -52,13 +53,14 @@ public:
         Later(0, [this, outcome] {
             onInterstitialAdOpenedEvent.Raise();
             onInterstitialAdShowSucceededEvent.Raise();
-            ModalPage::Open({.picture = "🎬",
-                             .title = "An advert",
-                             .text = "Here an advert would be shown.",
-                             .buttons = {{"Close", ModalPage::Face::LAVENDER, INTERSTITIAL_SECONDS}}},
-                            outcome ? std::optional(0) : std::nullopt, Callback<int>(*this, [this, outcome](int) {
-                                if (outcome != AdvertOutcome::CLOSE_LOST) onInterstitialAdClosedEvent.Raise();
-                            }));
+            ModalPage::Open(
+                {.picture = "🎬",
+                 .title = PageTexts::Get("PAGE_ADVERT_TITLE"),
+                 .text = PageTexts::Get("PAGE_ADVERT_TEXT"),
+                 .buttons = {{PageTexts::Get("PAGE_CLOSE"), ModalPage::Face::LAVENDER, INTERSTITIAL_SECONDS}}},
+                outcome ? std::optional(0) : std::nullopt, Callback<int>(*this, [this, outcome](int) {
+                    if (outcome != AdvertOutcome::CLOSE_LOST) onInterstitialAdClosedEvent.Raise();
+                }));
         });
     }
 
@@ -84,9 +86,10 @@ public:
             if (outcome) scripted = outcome == AdvertOutcome::CLOSED_EARLY ? 1 : 0;
             ModalPage::Open(
                 {.picture = "🎬",
-                 .title = "A video",
-                 .text = "Here the video of an advertiser would play. Wait for its end to be rewarded.",
-                 .buttons = {{"Done", ModalPage::Face::LAVENDER, VIDEO_SECONDS}, {"Skip the reward"}}},
+                 .title = PageTexts::Get("PAGE_VIDEO_TITLE"),
+                 .text = PageTexts::Get("PAGE_VIDEO_TEXT"),
+                 .buttons = {{PageTexts::Get("PAGE_VIDEO_DONE"), ModalPage::Face::LAVENDER, VIDEO_SECONDS},
+                             {PageTexts::Get("PAGE_VIDEO_SKIP")}}},
                 scripted, Callback<int>(*this, [this, outcome, name](int button) {
                     EndVideo(outcome.value_or(button == 0 ? AdvertOutcome::WATCHED : AdvertOutcome::CLOSED_EARLY),
                              name);

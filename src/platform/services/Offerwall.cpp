@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "platform/services/ModalPage.h"
+#include "platform/services/PageTexts.h"
 #include "platform/services/PlayerScript.h"
 #include "platform/services/ServiceAccount.h"
 
@@ -40,16 +41,16 @@ public:
             onContentShow.Raise();
             std::optional<int> scripted;
             if (outcome) scripted = outcome == OfferwallOutcome::EARNED ? 0 : 1;
-            ModalPage::Open(
-                {.picture = "🎁",
-                 .title = "Offers",
-                 .text = "Here the offers of advertisers would stand.",
-                 .buttons = {{fmt::format("Take {} {}", EARNED_AT_ONCE, CURRENCY), ModalPage::Face::PISTACHIO},
-                             {"Close"}}},
-                scripted, Callback<int>(*this, [this](int button) {
-                    if (button == 0) SetBalance(Balance() + EARNED_AT_ONCE);
-                    onContentDismiss.Raise();
-                }));
+            ModalPage::Open({.picture = "🎁",
+                             .title = PageTexts::Get("PAGE_OFFERS_TITLE"),
+                             .text = PageTexts::Get("PAGE_OFFERS_TEXT"),
+                             .buttons = {{PageTexts::Get("PAGE_OFFERS_TAKE", std::to_string(EARNED_AT_ONCE)),
+                                          ModalPage::Face::PISTACHIO},
+                                         {PageTexts::Get("PAGE_CLOSE")}}},
+                            scripted, Callback<int>(*this, [this](int button) {
+                                if (button == 0) SetBalance(Balance() + EARNED_AT_ONCE);
+                                onContentDismiss.Raise();
+                            }));
         });
     }
 

@@ -6,11 +6,15 @@
 
 namespace {
 PerRun<Json> data;
+/// The file is there but could not be read: it is not written over.
+PerRun<std::error_code> accountReadError;
 
 Files::Path File() { return Files::PersistentFolder() / "services.json"; }
 
 Json Load() {
-    const auto text = Files::Read(File());
+    const auto text = Files::Read(File(), *accountReadError);
+    if (*accountReadError)
+        Log::Error("Services cannot read their file: " + accountReadError->message(), File().string());
     if (!text) return Json::Object();
     try {
         if (const Json read = Json::Parse(*text); read.IsObject()) return read;
@@ -28,7 +32,8 @@ Json ServiceAccount::Data() {
 }
 
 bool ServiceAccount::Save() {
-    if (Files::Write(File(), Data().ToJson(true))) return true;
+    const std::string text = Data().ToJson(true);
+    if (!*accountReadError && Files::Write(File(), text)) return true;
     Log::Error("Services cannot remember anything: the file cannot be written", File().string());
     return false;
 }

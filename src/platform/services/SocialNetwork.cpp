@@ -1,7 +1,8 @@
 #include "platform/services/SocialNetwork.h"
 
-#include "platform/services/ModalPage.h"
 #include "platform/services/EventRecord.h"
+#include "platform/services/ModalPage.h"
+#include "platform/services/PageTexts.h"
 #include "platform/services/PlayerScript.h"
 
 namespace {
@@ -22,9 +23,9 @@ public:
 
     void LogInWithReadPermissions(const std::vector<std::string>&, Callback<> onComplete) override {
         ModalPage::Open({.picture = "👋",
-                         .title = "Log in",
-                         .text = "Here a social network would ask who you are. There is none, so nobody can log in.",
-                         .buttons = {{"Back"}}},
+                         .title = PageTexts::Get("PAGE_LOGIN_TITLE"),
+                         .text = PageTexts::Get("PAGE_LOGIN_TEXT"),
+                         .buttons = {{PageTexts::Get("PAGE_CLOSE")}}},
                         PlayerScript::IsPlayerPresent() ? std::nullopt : std::optional(0),
                         Callback<int>::Unowned([onComplete](int) { onComplete(); }));
     }

@@ -9,6 +9,7 @@
 #include "platform/io/Text.h"
 #include "platform/scene/Resources.h"
 #include "platform/services/ModalPage.h"
+#include "platform/services/PageTexts.h"
 #include "platform/services/ServiceAccount.h"
 #include "platform/services/StoreGoods.h"
 
@@ -32,9 +33,10 @@ public:
         }
         return false;
     }
-    static bool Add(const std::string& id) {
+    static bool Add(const StoreProduct& product) {
         Json purchase = Json::Object();
-        purchase.Set("product", id);
+        purchase.Set("product", product.id);
+        purchase.Set("receipt", product.receipt);
         Json list = List();
         list.Add(purchase);
         if (ServiceAccount::Save()) return true;
@@ -46,6 +48,7 @@ public:
         for (int i = 0; i < list.Size(); ++i) {
             Json purchase = list[i];
             if (purchase["product"].AsText() != product.id || IsDelivered(purchase)) continue;
+            if (purchase["receipt"].AsText() != product.receipt) continue;
             if (product.kind == ProductKind::CONSUMABLE) {
                 list.RemoveAt(i);
             } else {
@@ -98,8 +101,9 @@ public:
         ModalPage::Open(
             {.picture = "🛍️",
              .title = product.title,
-             .text = product.description + "\n\nHere the store would ask for the payment. This one takes no money.",
-             .buttons = {{"Buy for " + product.priceText, ModalPage::Face::SKY}, {"Cancel"}}},
+             .text = product.description + "\n\n" + PageTexts::Get("PAGE_STORE_TEXT"),
+             .buttons = {{PageTexts::Get("PAGE_STORE_BUY", product.priceText), ModalPage::Face::SKY},
+                         {PageTexts::Get("PAGE_CANCEL")}}},
             scripted, Callback<int>(*this, [this, product, outcome](int button) {
                 _isBuying = false;
                 End(product, outcome.value_or(button == 0 ? PurchaseOutcome::BOUGHT : PurchaseOutcome::USER_CANCELLED));
@@ -121,24 +125,28 @@ private:
     }
 
     void DeliverWaiting() {
-        std::vector<std::string> waiting;
+        std::vector<StoreProduct> waiting;
         for (const Json& purchase : Purchases::List().Elements()) {
-            if (!Purchases::IsDelivered(purchase)) waiting.push_back(purchase["product"].AsText());
+            const StoreProduct* product = Find(purchase["product"].AsText());
+            if (!product || Purchases::IsDelivered(purchase)) continue;
+            waiting.push_back(*product);
+            waiting.back().receipt = purchase["receipt"].AsText();
+            waiting.back().isRestored = !purchase["deliveredTo"].AsText().empty();
         }
-        for (const std::string& id : waiting) {
-            if (const StoreProduct* product = Find(id)) Deliver(*product);
-        }
+        for (const StoreProduct& product : waiting) Deliver(product);
     }
 
     void Deliver(const StoreProduct product) {
         bool isDone = false;
         Tell([&](StoreListener& told) { isDone = told.OnProductDelivered(product); });
-        if (isDone) Purchases::SetDelivered(product);
+        // As long as the game cannot save, this record is all that the player has.
+        if (isDone && Preferences::Flush()) Purchases::SetDelivered(product);
     }
 
-    void End(const StoreProduct& product, PurchaseOutcome outcome) {
+    void End(StoreProduct product, PurchaseOutcome outcome) {
+        if (outcome == PurchaseOutcome::BOUGHT) product.receipt = Text::NewGuid();
         // On record before the game hears of it: should it end now, it gets the thing at its next start.
-        if (outcome == PurchaseOutcome::BOUGHT && !Purchases::Add(product.id)) outcome = PurchaseOutcome::UNKNOWN;
+        if (outcome == PurchaseOutcome::BOUGHT && !Purchases::Add(product)) outcome = PurchaseOutcome::UNKNOWN;
         if (outcome == PurchaseOutcome::BOUGHT) return Deliver(product);
         Tell([&](StoreListener& told) { told.OnPurchaseFailed(product, outcome); });
     }

@@ -18,6 +18,11 @@ struct StoreProduct {
     std::string currencyCode;
     /// As the player reads it.
     std::string priceText;
+
+    /// Only in a delivery: tells this purchase from every other, and is the same when it comes again.
+    std::string receipt;
+    /// Only in a delivery: an earlier installation has had it.
+    bool isRestored = false;
 };
 
 /// Who is told what the store does.

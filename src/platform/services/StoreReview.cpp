@@ -2,6 +2,7 @@
 
 #include "platform/io/Text.h"
 #include "platform/services/ModalPage.h"
+#include "platform/services/PageTexts.h"
 #include "platform/services/PlayerScript.h"
 
 namespace {
@@ -33,9 +34,9 @@ public:
             return operation;
         }
         ModalPage::Open({.picture = "⭐",
-                         .title = "Your opinion",
-                         .text = "Here the store would ask for a rating.",
-                         .buttons = {{"Close"}}},
+                         .title = PageTexts::Get("PAGE_REVIEW_TITLE"),
+                         .text = PageTexts::Get("PAGE_REVIEW_TEXT"),
+                         .buttons = {{PageTexts::Get("PAGE_CLOSE")}}},
                         outcome ? std::optional(0) : std::nullopt,
                         Callback<int>(*this, [end](int) { end(ReviewOutcome::REVIEWED); }));
         return operation;

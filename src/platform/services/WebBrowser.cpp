@@ -1,6 +1,7 @@
 #include "platform/services/WebBrowser.h"
 
 #include "platform/services/ModalPage.h"
+#include "platform/services/PageTexts.h"
 #include "platform/services/PlayerScript.h"
 #include "platform/services/WebLink.h"
 
@@ -18,8 +19,8 @@ public:
         if (std::exchange(_isOpen, true)) return;
         ModalPage::Open({.picture = "🌍",
                          .title = page.title,
-                         .text = "This page can be read outside the game, at\n" + Site(page.address),
-                         .buttons = {{"Open the browser", ModalPage::Face::PISTACHIO}, {page.back}}},
+                         .text = PageTexts::Get("PAGE_BROWSER_TEXT", Site(page.address)),
+                         .buttons = {{PageTexts::Get("PAGE_BROWSER_OPEN"), ModalPage::Face::PISTACHIO}, {page.back}}},
                         PlayerScript::IsPlayerPresent() ? std::nullopt : std::optional(1),
                         Callback<int>(*this, [this, address = page.address](int button) {
                             _isOpen = false;

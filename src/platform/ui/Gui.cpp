@@ -22,6 +22,11 @@ Rect Cut(const Rect& a, const Rect& b) {
 Rect Window() { return {0, 0, Screen::Size().x, Screen::Size().y}; }
 Vec2 FromTop(Vec2 position) { return {position.x, Screen::Size().y - position.y}; }
 
+std::string WithTagsOf(const GuiStyle& style, std::string_view text) {
+    const std::string shown = style.isRich ? std::string(text) : ::TextField::WithoutTags(text);
+    return style.isMonospaced ? "<mono>" + shown : shown;
+}
+
 /// Neither letters nor tags are cut in the middle.
 void EraseLast(std::string& text) {
     while (!text.empty() && (text.back() & 0xC0) == 0x80) text.pop_back();
@@ -73,8 +78,7 @@ struct Gui::State {
         const Vec2 share = ShareOf(style.alignment);
         Colour letters = style.textColour * colour;
         if (!isEnabled) letters.a *= 0.5f;
-        item.text.Set(style.isRich ? std::string(text) : ::TextField::WithoutTags(text),
-                      {.size = style.fontSize, .colour = letters},
+        item.text.Set(WithTagsOf(style, text), {.size = style.fontSize, .colour = letters},
                       {.width = std::max(rect.width - 2 * MARGIN, 1.0f),
                        .height = std::max(rect.height - 2 * MARGIN, 1.0f),
                        .fit = TextFit::WRAP,
@@ -162,8 +166,7 @@ void Gui::SetEnabled(bool isEnabled) { Current().isEnabled = isEnabled; }
 bool Gui::IsEnabled() { return Current().isEnabled; }
 
 Vec2 Gui::Measure(std::string_view text, const Style& style, float width) {
-    const TextLayout layout(style.isRich ? std::string(text) : ::TextField::WithoutTags(text),
-                            {.size = style.fontSize});
+    const TextLayout layout(WithTagsOf(style, text), {.size = style.fontSize});
     return layout.PreferredSize(width > 0 ? std::max(width - 2 * MARGIN, 1.0f) : 0) + 2 * MARGIN;
 }
 

@@ -16,6 +16,8 @@ struct GuiStyle {
     Alignment alignment = Alignment::TOP_LEFT;
     /// Off: tags are shown as they stand.
     bool isRich = true;
+    /// All characters are equally wide, so that blanks make columns.
+    bool isMonospaced = false;
 };
 
 /// Plain panels for those who make the game. A component tells in its OnGui what there is, anew in every frame, and

@@ -250,7 +250,7 @@ void Interface::PaintTree(Painter& painter, const UiRect& rect, const Mat4& matr
             part->Paint(context);
         }
     }
-    const auto& children = rect.Object().Children();
+    const auto& children = rect.Object().ChildList();
     if (children.empty()) return;
     const auto* mask = rect.Part<Mask>(Role::MASK);
     if (mask) Clip(painter, rect, matrix, *mask);
@@ -297,7 +297,7 @@ const UiRect* Interface::Seek(Search& search, const UiRect& rect, const Mat4& ma
     const bool isInside = box.Contains(*point);
     if (rect.Part<Mask>(Role::MASK) && !isInside) return nullptr;
 
-    const auto& children = rect.Object().Children();
+    const auto& children = rect.Object().ChildList();
     for (std::size_t i = children.size(); i-- > 0;) {
         const SceneObject& child = *children[i];
         if (!child.IsActiveInScene() || child.IsMarkedForDestruction()) continue;

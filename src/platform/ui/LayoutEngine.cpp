@@ -11,7 +11,7 @@ PerRun<LayoutEngine> engine;
 
 template <class F>
 void ForChildren(const UiRect& rect, F&& function) {
-    for (const SceneObject* child : rect.Object().Children()) {
+    for (const SceneObject* child : rect.Object().ChildList()) {
         if (!child->IsActiveInScene() || child->IsMarkedForDestruction()) continue;
         if (UiRect* childRect = UiRect::Find(*child)) function(*childRect);
     }

@@ -7,7 +7,7 @@ REGISTER(LayoutGroup)
 
 const std::vector<UiRect*>& LayoutGroup::Children() const {
     _children.clear();
-    for (const SceneObject* child : Object().Children()) {
+    for (const SceneObject* child : Object().ChildList()) {
         if (!child->IsActiveInScene() || child->IsMarkedForDestruction()) continue;
         UiRect* rect = UiRect::Find(*child);
         if (!rect) continue;

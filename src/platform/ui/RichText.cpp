@@ -18,10 +18,8 @@ void RichText::SetText(std::string_view text) {
 }
 
 void RichText::SetTextAndRebuildParentLayout(std::string_view text) {
-    if (_text == text) return;
     SetText(text);
-    UiRect* parent = Rectangle().Parent();
-    (parent ? *parent : Rectangle()).RebuildLayout();
+    if (UiRect* parent = Rectangle().Parent()) parent->RebuildLayout();
 }
 
 void RichText::SetFontSize(float size) {

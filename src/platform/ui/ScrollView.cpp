@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "platform/frame/Clock.h"
 #include "platform/input/Pointers.h"
@@ -116,7 +117,7 @@ Vec2 ScrollView::RestingPlace(Vec2 scrolled) const {
     const Vec2 now = Scrolled();
     Vec2 best = scrolled;
     float least = std::numeric_limits<float>::max();
-    for (const SceneObject* child : _content->Object().Children()) {
+    for (const SceneObject* child : _content->Object().ChildList()) {
         const UiRect* rect = child->IsActiveInScene() ? UiRect::Find(*child) : nullptr;
         if (!rect) continue;
         const Vec2 place = PlaceOf(*rect);
@@ -153,20 +154,32 @@ Vec2 ScrollView::PointAt(Vec2 pixels) const {
     return {local.x, -local.y};
 }
 
+Ref<ScrollView> ScrollView::OuterView(bool isVertical) const {
+    for (Ref<SceneObject> object = Object().Parent(); object; object = object->Parent()) {
+        const Ref<ScrollView> view = object->Get<ScrollView>();
+        if (view && view->IsActiveAndEnabled() && view->Scrolls(isVertical)) return view;
+    }
+    return {};
+}
+
 void ScrollView::OnDragReady(const PointerEvent& event) {
     UiPart::OnDragReady(event);
     StopMoving();
+    if (const Ref<ScrollView> outer = OuterView(!_isVertical)) outer->StopMoving();
 }
 
 void ScrollView::OnDragStart(const PointerEvent& event) {
     UiPart::OnDragStart(event);
+    const Vec2 way = event.position - event.pressPosition;
+    const bool isVertical = std::abs(way.y) > std::abs(way.x);
+    _handedTo = Scrolls(isVertical) ? nullptr : OuterView(isVertical);
+    if (_handedTo) return _handedTo->OnDragStart(event);
     if (!_content) return;
     StopMoving();
     _wishes[0].reset();
     _wishes[1].reset();
     _isDragging = true;
     // The way that the finger went before it counted as a drag must not make the content jump.
-    const Vec2 way = event.position - event.pressPosition;
     const float length = glm::length(way);
     _dragFrom = PointAt(length > 0 ? event.pressPosition + way * std::min(Pointers::DragThreshold() / length, 1.0f)
                                    : event.position);
@@ -175,6 +188,7 @@ void ScrollView::OnDragStart(const PointerEvent& event) {
 
 void ScrollView::OnDrag(const PointerEvent& event) {
     UiPart::OnDrag(event);
+    if (_handedTo) return _handedTo->OnDrag(event);
     if (!_isDragging || !_content) return;
     const Vec2 way = _dragFrom - PointAt(event.position), overhang = Overhang(), view = Viewport().Size();
     Vec2 scrolled = Scrolled();
@@ -188,6 +202,7 @@ void ScrollView::OnDrag(const PointerEvent& event) {
 
 void ScrollView::OnDragEnd(const PointerEvent& event) {
     UiPart::OnDragEnd(event);
+    if (const Ref<ScrollView> outer = std::exchange(_handedTo, {})) return outer->OnDragEnd(event);
     if (!_isDragging) return;
     _isDragging = false;
     if (!_content) return;
@@ -197,6 +212,7 @@ void ScrollView::OnDragEnd(const PointerEvent& event) {
 
 void ScrollView::TurnWheel(float notches) {
     constexpr float STEP = 160;
+    if (const Ref<ScrollView> outer = _isVertical ? nullptr : OuterView(true)) return outer->TurnWheel(notches);
     if (!_content) return;
     StopMoving();
     const Vec2 way = _isVertical ? Vec2(0, notches) : Vec2(_isHorizontal ? notches : 0, 0);
@@ -211,6 +227,7 @@ void ScrollView::OnEnable() {
 }
 
 void ScrollView::OnDisable() {
+    if (const Ref<ScrollView> outer = std::exchange(_handedTo, {})) outer->OnDragEnd({});
     StopMoving();
     _isDragging = false;
     UiPart::OnDisable();

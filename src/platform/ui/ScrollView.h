@@ -38,7 +38,8 @@ public:
 
     SceneEvent<> _onScrolled;
 
-    // A view inside may hand its drags on to these. An end without a start does nothing.
+    // A drag along the way that this view does not scroll goes to the nearest view above that does.
+    // An end without a start does nothing.
     void OnDragReady(const PointerEvent& event) override;
     void OnDragStart(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
@@ -73,6 +74,9 @@ private:
     void ApplyWishes();
     void KeepWish();
     void TurnWheel(float notches);
+    /// The nearest view above that the player may scroll that way.
+    Ref<ScrollView> OuterView(bool isVertical) const;
+    bool Scrolls(bool isVertical) const { return isVertical ? _isVertical : _isHorizontal; }
 
     Ref<UiRect> _content, _viewport;
     bool _isHorizontal = false, _isVertical = true;
@@ -88,6 +92,8 @@ private:
     };
     std::optional<Glide> _glide;
     bool _isDragging = false;
+    /// The outer view that has the present drag.
+    Ref<ScrollView> _handedTo;
     Vec2 _dragFrom{0}, _scrolledFrom{0}, _scrolledBefore{0};
     Vec2 _speed{0};
 };

@@ -1,7 +1,9 @@
 #include "platform/ui/TextField.h"
 
 #include <cmath>
+#include <optional>
 
+#include "platform/base/PerRun.h"
 #include "platform/frame/Clock.h"
 #include "platform/input/Input.h"
 #include "platform/io/Text.h"
@@ -11,6 +13,8 @@
 REGISTER(TextField)
 
 namespace {
+PerRun<std::optional<long long>> frameLastEdited;
+
 /// The place after that many characters.
 std::size_t EndOf(const std::string& text, int characters) {
     std::size_t at = 0;
@@ -51,6 +55,11 @@ std::string TextField::WithoutTags(std::string_view text) {
     return shown;
 }
 
+bool TextField::HasKeyboard() {
+    const Ref<TextField> selected = Selected().As<TextField>();
+    return (selected && selected->_isEditing) || *frameLastEdited == Clock::Frame();
+}
+
 void TextField::BeginEditing() {
     if (_isEditing || !IsActiveAndEnabled()) return;
     _isEditing = true;
@@ -70,6 +79,7 @@ void TextField::EndEditing() {
 void TextField::OnUpdate() {
     Control::OnUpdate();
     if (!_isEditing) return;
+    *frameLastEdited = Clock::Frame();
     std::string text = _text + Input::Text();
     bool isOver = Selected() != Ref<Control>(*this) || !IsResponsive();
     for (const std::string& key : Input::KeysGoneDown()) {

@@ -15,6 +15,8 @@ public:
     bool IsEditing() const { return _isEditing; }
     void BeginEditing();
     void EndEditing();
+    /// One is being edited, or was in this frame: keys are meant for it and for nobody else.
+    static bool HasKeyboard();
     /// What a player types must never act as a tag. It looks the same.
     static std::string WithoutTags(std::string_view text);
 

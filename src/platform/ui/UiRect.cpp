@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 #include "platform/object/Registration.h"
 #include "platform/ui/Canvas.h"
@@ -61,7 +62,9 @@ Vec2 UiRect::AnchorPoint(Vec2 parentSize, Vec2 parentPivot) const {
 
 void UiRect::TakeMove() const {
     const Vec2 now(Object().LocalPosition());
-    if (now == _placedAt) return;
+    const bool wasWritten = std::exchange(_positionWritesSeen, Object().PositionWrites()) != Object().PositionWrites();
+    // Below a new parent the same numbers mean another place.
+    if (now == _placedAt && !(wasWritten && Parent() != _placedIn)) return;
     _placedAt = now;
     _position = now;
     if (const UiRect* parent = Parent()) {
@@ -76,12 +79,13 @@ void UiRect::Place() {
     _placedAt = _position;
     if (parent) _placedAt += AnchorPoint(parent->Size(), parent->_pivot);
     Object().SetLocalPosition({_placedAt, Object().LocalPosition().z});
+    _positionWritesSeen = Object().PositionWrites();
 
     const Vec2 size = Size();
     if (size == _placedSize && _pivot == _placedPivot) return;
     const bool hasNewSize = size != _placedSize;
     // Where somebody moved a child, that was inside the old size.
-    const auto& children = Object().Children();
+    const auto& children = Object().ChildList();
     for (const SceneObject* child : children) {
         if (const UiRect* rect = Find(*child)) rect->TakeMove();
     }
@@ -91,6 +95,7 @@ void UiRect::Place() {
         if (UiRect* rect = Find(*children[i])) rect->Place();
     }
     if (!hasNewSize) return;
+    AskForLayout();
     for (std::size_t i = 0; i < _parts.size(); ++i) _parts[i]->OnSizeChanged();
 }
 

@@ -129,6 +129,7 @@ private:
     WrittenFrame _frame{this};
     /// The object's own position as this last set it; another one means that somebody moved the object.
     mutable Vec2 _placedAt{0};
+    mutable std::uint32_t _positionWritesSeen = 0;
 
     // How things were when this and its children were last placed.
     const UiRect* _placedIn = nullptr;

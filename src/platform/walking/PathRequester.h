@@ -19,6 +19,7 @@ public:
 
     /// One bit for each kind of ground that its owner may walk on.
     unsigned Tags() const { return _tags; }
+    void SetTags(unsigned tags) { _tags = tags; }
 
     void OnDisable() override { Cancel(); }
 

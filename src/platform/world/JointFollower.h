@@ -9,6 +9,9 @@ public:
     /// After whatever poses the figure.
     static constexpr int LATE_ORDER = 10;
 
+    /// Instead of the figure above it.
+    void SetFigure(Ref<FigureRenderer> figure) { _figure = figure; }
+
 protected:
     void OnEnable() override;
     void OnLateUpdate() override;

@@ -38,6 +38,11 @@ void LightSettings::SetFog(Colour colour, Vec2 range) {
     _isFresh = false;
 }
 
+void LightSettings::SetHaloPlace(Vec2 centre, float radius) {
+    _halo.centre = _light.halo.centre = centre;
+    _halo.radius = _light.halo.radius = radius;
+}
+
 const WorldLight& LightSettings::Light() {
     const std::uint32_t version = Object().PlaceVersion();
     if (_isFresh && version == _placeVersion) return _light;

@@ -29,6 +29,18 @@ void ModelRenderer::SetMaterial(Ref<Material> material) {
     _hasNewLook = true;
 }
 
+void ModelRenderer::SetSlotMaterial(int slot, Ref<Material> material) {
+    _hasNewLook |= SlotMaterial(slot) != material;
+    _slotMaterials[static_cast<std::size_t>(slot)] = material;
+}
+
+Vec2 ModelRenderer::Tiling() const { return _tiling.value_or(_material ? _material->Tiling() : Vec2(1)); }
+
+void ModelRenderer::SetTiling(Vec2 tiling) {
+    _hasNewLook |= _tiling != tiling;
+    _tiling = tiling;
+}
+
 void ModelRenderer::SetTint(Colour tint) {
     _hasNewLook |= _tint != tint;
     _tint = tint;
@@ -54,11 +66,24 @@ void ModelRenderer::OnFieldsChanged() { _hasNewLook = true; }
 WorldRenderer::Look ModelRenderer::Look() const {
     WorldRenderer::Look look;
     if (_material) look = _material->Look();
+    for (std::size_t slot = 0; slot < _slotMaterials.size(); ++slot) {
+        if (!_slotMaterials[slot]) continue;
+        const auto dyes = _slotMaterials[slot]->Look().dyes;
+        look.dyes[slot] = dyes[slot] ? dyes[slot] : dyes[0];
+    }
+    look.tiling = Tiling();
     look.tint = look.tint * _tint;
     look.whiteness = _whiteness;
     look.glimmer = std::max(look.glimmer, _glimmer);
     if (_blendMode != BlendMode::OPAQUE) look.blendMode = _blendMode;
     return look;
+}
+
+/// Grows with every change of any of the materials.
+int ModelRenderer::MaterialVersion() const {
+    int sum = _material ? _material->Version() : 0;
+    for (const Ref<Material>& material : _slotMaterials) sum += material ? material->Version() : 0;
+    return sum;
 }
 
 void ModelRenderer::Place(WorldRenderer& renderer, WorldRenderer::Id drawn, const Mat4& at) {
@@ -67,7 +92,7 @@ void ModelRenderer::Place(WorldRenderer& renderer, WorldRenderer::Id drawn, cons
 
 void ModelRenderer::Update(WorldRenderer& renderer, ModelLibrary& models) {
     const std::uint32_t version = Object().PlaceVersion();
-    const int materialVersion = _material ? _material->Version() : 0;
+    const int materialVersion = MaterialVersion();
     if (_hasNewModel) {
         Forget(renderer);
         _hasNewModel = false;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -20,6 +22,15 @@ public:
     Ref<Material> GetMaterial() const { return _material; }
     void SetMaterial(Ref<Material> material);
 
+    /// A model has a slot for its shapes with dye 1 and one for those with dye 2. A slot with a material of its own
+    /// takes that one's colour for the slot, or its only colour; the others follow the renderer's material.
+    static constexpr int MATERIAL_SLOTS = 2;
+    Ref<Material> SlotMaterial(int slot) const { return _slotMaterials.at(static_cast<std::size_t>(slot)); }
+    void SetSlotMaterial(int slot, Ref<Material> material);
+    /// How often the pattern is repeated. Once set, it counts instead of the material's, for this renderer alone.
+    Vec2 Tiling() const;
+    void SetTiling(Vec2 tiling);
+
     /// Multiplies all colours; its alpha is the opacity.
     Colour Tint() const { return _tint; }
     void SetTint(Colour tint);
@@ -31,6 +42,9 @@ public:
     void SetGlimmer(float glimmer);
     /// Instead of the material's.
     void SetBlendMode(BlendMode blendMode);
+
+    /// All of the above together, as it goes into the picture.
+    WorldRenderer::Look Look() const;
 
 protected:
     void OnEnable() override;
@@ -46,10 +60,12 @@ private:
     friend class WorldView;
     void Update(WorldRenderer& renderer, class ModelLibrary& models);
     void Forget(WorldRenderer& renderer);
-    WorldRenderer::Look Look() const;
+    int MaterialVersion() const;
 
     std::string _model;
     Ref<Material> _material;
+    std::array<Ref<Material>, MATERIAL_SLOTS> _slotMaterials;
+    std::optional<Vec2> _tiling;
     Colour _tint;
     float _whiteness = 0;
     float _glimmer = 0;
@@ -65,5 +81,6 @@ private:
     bool _hasNewModel = true;
     bool _hasNewLook = false;
 
-    FIELDS(Component, _model, _material, _tint, _whiteness, _glimmer, _blendMode, _isStatic, _throwsShadow)
+    FIELDS(Component, _model, _material, _slotMaterials, _tiling, _tint, _whiteness, _glimmer, _blendMode, _isStatic,
+           _throwsShadow)
 };

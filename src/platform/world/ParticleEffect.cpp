@@ -32,11 +32,12 @@ private:
 class Shower {
 public:
     Shower(const Emitter& emitter, const std::vector<Colour>& colours, const Mat4& at, Quat toCamera,
-           std::vector<ParticleQuad>& quads)
+           bool canShowModels, std::vector<ParticleQuad>& quads)
         : _emitter(emitter),
           _at(at),
           _toCamera(toCamera),
           _scale(glm::length(Vec3(at[1]))),
+          _showsModel(canShowModels && !emitter.model.empty()),
           _quads(quads),
           _colours(emitter.dye > 0 && static_cast<std::size_t>(emitter.dye) <= colours.size()
                        ? std::span(&colours[static_cast<std::size_t>(emitter.dye - 1)], 1)
@@ -56,7 +57,7 @@ public:
         const float turn = dice.Around(_emitter.turn) + _emitter.spin * (index % 2 ? -1.0f : 1.0f) * seconds;
         const Colour colour = _colours[static_cast<std::size_t>(index) % _colours.size()];
         const Vec3 at(_at * Vec4(place, 1));
-        if (!_emitter.model.empty()) {
+        if (_showsModel) {
             WorldView::DrawOnce(_emitter.model,
                                 Placement(at, Vec3(turn, 45.0f * static_cast<float>(index), 0), Vec3(size)),
                                 {.tint = colour.WithAlpha(Opacity(age))});
@@ -97,6 +98,7 @@ private:
     const Mat4& _at;
     Quat _toCamera;
     float _scale;
+    bool _showsModel;
     std::vector<ParticleQuad>& _quads;
     std::span<const Colour> _colours;
 };
@@ -151,14 +153,13 @@ bool ParticleEffect::IsOver(const Run& run) const {
            (!_effect->IsLooping() && now >= run.start + _effect->WholeLength());
 }
 
-void ParticleEffect::Collect(Quat toCamera, std::vector<ParticleQuad>& quads) const {
-    const Mat4& at = Object().WorldMatrix();
+void ParticleEffect::Collect(const Mat4& at, Quat toCamera, std::vector<ParticleQuad>& quads) const {
     for (const Run& run : _runs) {
         const double time = Clock::Time() - run.start, lastBirth = std::min(time, run.stop - run.start);
         const auto moment = static_cast<std::uint64_t>(run.start * 1000);
         std::uint64_t number = 0;
         for (const Emitter& emitter : _effect->Emitters()) {
-            Shower shower(emitter, _colours, at, toCamera, quads);
+            Shower shower(emitter, _colours, at, toCamera, !_isOnCanvas, quads);
             const std::uint64_t seed = (++number << 56) ^ (moment << 32);
             // Rounds of a looping effect overlap when particles outlive them.
             const double length = _effect->Length();

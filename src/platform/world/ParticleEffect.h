@@ -28,6 +28,7 @@ protected:
     void OnDisable() override;
 
 private:
+    friend class UiParticles;
     friend class WorldView;
     /// One play, on the game's clock.
     struct Run {
@@ -37,8 +38,8 @@ private:
     void Start();
     Routine WaitForEnd();
     bool IsOver(const Run& run) const;
-    /// Adds what is in the air, as seen by a camera that turns the world so.
-    void Collect(Quat toCamera, std::vector<ParticleQuad>& quads) const;
+    /// Adds what is in the air, as seen by a camera that turns the world so, when the effect stands there.
+    void Collect(const Mat4& at, Quat toCamera, std::vector<ParticleQuad>& quads) const;
 
     Ref<ParticleData> _effect;
     /// As soon as the object is switched on.
@@ -49,6 +50,8 @@ private:
     std::vector<Colour> _colours;
 
     std::vector<Run> _runs;
+    /// A canvas shows it, not the world.
+    bool _isOnCanvas = false;
 
     FIELDS(Component, _effect, _playsAtOnce, _delay, _colours, _onStopped)
     HANDLERS(Play, Stop)

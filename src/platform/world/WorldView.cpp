@@ -20,6 +20,7 @@ struct WorldView::State {
     std::vector<ParticleQuad> quads;
     std::vector<std::string> wanted;
     Files::Path cacheFolder;
+    WorldRenderer::Quality quality;
     QualityLevel level = QualityLevel::HIGH;
 };
 
@@ -46,6 +47,7 @@ void WorldView::Open(const Options& options) {
     Close();
     State& state = Current();
     Models().KeepIn(options.cacheFolder);
+    state.quality = options.quality;
     state.picture = std::make_unique<WorldRenderer>(options.quality);
 }
 
@@ -68,7 +70,19 @@ void WorldView::Close() {
 bool WorldView::IsOpen() { return Current().picture != nullptr; }
 
 void WorldView::SetQuality(const WorldRenderer::Quality& quality) {
+    Current().quality = quality;
     if (IsOpen()) Current().picture->SetQuality(quality);
+}
+
+void WorldView::UnloadUnusedModels() {
+    State& state = Current();
+    // The picture holds the meshes of all that it has ever drawn, so it begins anew.
+    const bool wasOpen = IsOpen();
+    Close();
+    std::vector<std::string> shown;
+    for (const ModelRenderer* renderer : state.renderers) shown.push_back(renderer->_model);
+    Models().UnloadAllBut(shown);
+    if (wasOpen) state.picture = std::make_unique<WorldRenderer>(state.quality);
 }
 
 void WorldView::Add(ModelRenderer& renderer) {
@@ -106,7 +120,9 @@ void WorldView::Update(const Camera& camera) {
 
     state.quads.clear();
     const Quat view = glm::conjugate(camera.Object().Rotation());
-    for (const ParticleEffect* effect : state.effects) effect->Collect(view, state.quads);
+    for (const ParticleEffect* effect : state.effects) {
+        if (!effect->_isOnCanvas) effect->Collect(effect->Object().WorldMatrix(), view, state.quads);
+    }
     state.picture->DrawOnce(state.quads);
 }
 

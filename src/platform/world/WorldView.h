@@ -45,6 +45,8 @@ public:
 
     /// Builds a model when it is first asked for one.
     static ModelLibrary& Models();
+    /// Frees the models that nothing shows now. They are read again when they are needed.
+    static void UnloadUnusedModels();
     static Files::Path DefaultCacheFolder();
 
 private:

@@ -1,5 +1,6 @@
 #include "ui/haptics/HapticManager.h"
 
+#include <fmt/format.h>
 #include <exception>
 #include <stdexcept>
 
@@ -42,7 +43,7 @@ void HapticManager::SetIsActive(bool isActive) { Preferences::SetInt(PREFS_KEY, 
 
 void HapticManager::DoVibrate() {
     const bool isActive = IsActive();
-    Log::Info(std::string(LOG_TAG) + (isActive ? "Standard Vibrate" : "Vibrate DISABLED"));
+    Log::Info(fmt::format("{}{}", LOG_TAG, isActive ? "Standard Vibrate" : "Vibrate DISABLED"));
     if (isActive) Vibrator::Current().Vibrate();
 }
 

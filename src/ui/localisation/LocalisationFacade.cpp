@@ -7,14 +7,16 @@
 
 #include "core/json/JsonExtensions.h"
 #include "core/singletons/Facades.h"
+#include "debug/menu/TovixDebugMenuManager.h"
 #include "platform/base/Log.h"
 #include "platform/io/Text.h"
 #include "platform/scene/Resources.h"
 
 namespace {
+constexpr const char* DEBUG_PAGE_TITLE = "LOCALISATION FACADE";
 constexpr std::string_view TABLE = "localisation";
 /// In order of preference.
-constexpr const char* DEFAULT_LANGUAGES[] = {"EN", "EN_UK"};
+constexpr const char* _sDefaultLanguages[] = {"EN", "EN_UK"};
 
 void Note(std::string_view message) {
     if (LocalisationFacade::DO_DEBUG) Log::Info(fmt::format("LocalisationFacade: {}", message));
@@ -84,11 +86,11 @@ void LocalisationFacade::ForceLanguage(const std::string& code) {
 }
 
 std::string LocalisationFacade::_pDefaultLanguage() {
-    return _defaultLanguage->empty() ? DEFAULT_LANGUAGES[0] : *_defaultLanguage;
+    return _defaultLanguage->empty() ? _sDefaultLanguages[0] : *_defaultLanguage;
 }
 
 void LocalisationFacade::SetDefaultLanguage() {
-    for (const char* code : DEFAULT_LANGUAGES) {
+    for (const char* code : _sDefaultLanguages) {
         if (std::ranges::find(availableLanguages(), code) == availableLanguages().end()) continue;
         _defaultLanguage = code;
         Note(fmt::format("[LocalisationFacade] Setting default language to '{}'", code));
@@ -185,4 +187,29 @@ std::string LocalisationFacade::GetLanguageCode(std::string code) {
     if (result == "ES" && parts.size() > 1 && parts[1] == "mx") result = "ES_MX";
     Note("Language code returned [" + result + "]");
     return result;
+}
+
+void LocalisationFacade::AddDebugMenu() {
+    if (std::exchange(*_sIsDebugMenuAdded, true)) return;
+    const auto page = std::make_shared<TovixDebugMenu>(DEBUG_PAGE_TITLE);
+    const auto addToggle = [&page](PerRun<bool>& flag, const char* whileOn, const char* whileOff) {
+        page->AddButton([&flag, whileOn, whileOff] { return *flag ? whileOn : whileOff; }, [&flag] { flag = !*flag; });
+    };
+    addToggle(SHOW_LOCALISATION_NODES, "SHOW LOCALISED TEXT", "SHOW LOCALISATION NODES");
+    addToggle(DO_OVERRIDE_TEXT_COLOUR, "NORMAL TEXT COLOUR", "OVERRIDE TEXT COLOUR");
+
+    const auto languages = std::make_shared<TovixDebugMenu>("LANGUAGES");
+    languages->AddButton("System", [] { Instance()->ForceLanguage({}); });
+    for (const std::string& code : availableLanguages())
+        languages->AddButton(code, [code] { Instance()->ForceLanguage(code); });
+    page->AddButton(languages);
+
+    page->AddInfoTextFunction([] { return "Lang: " + Instance()->language(); }, false);
+    TovixDebugMenuManager::RegisterRootDebugMenu(page);
+}
+
+void LocalisationFacade::RefreshDebugMenu() {
+    TovixDebugMenuManager::UnregisterRootDebugMenu(DEBUG_PAGE_TITLE);
+    _sIsDebugMenuAdded = false;
+    AddDebugMenu();
 }

@@ -28,6 +28,8 @@ public:
 
     static inline PerRun<bool> DO_DOUBLE_TEXT;
     static inline PerRun<bool> DO_OVERRIDE_TEXT_COLOUR;
+    /// Only the debug page knows of it.
+    static inline PerRun<bool> SHOW_LOCALISATION_NODES;
     static constexpr std::string_view OVERRIDE_COLOUR = "C90020";
     static constexpr std::string_view OVERRIDE_TEMPLATE = "[{0}]{1}[-]";
 
@@ -55,6 +57,11 @@ public:
 
     void Reinitialize() { Initialise(_localisationTable); }
 
+    /// A page for trying languages. The game does not add it.
+    void AddDebugMenu();
+    /// Makes the page anew, with the languages that there are now.
+    void RefreshDebugMenu();
+
     // No language of the table is written from right to left.
 
     static bool _pIsRightToLeftLanguage() { return false; }
@@ -71,6 +78,7 @@ private:
     std::string GetLanguageCode(std::string code);
 
     static inline PerRun<std::unique_ptr<LocalisationFacade>> _instance;
+    static inline PerRun<bool> _sIsDebugMenuAdded;
     static inline PerRun<Event<>> _onTextRefresh;
     static inline PerRun<std::string> _defaultLanguage;
 

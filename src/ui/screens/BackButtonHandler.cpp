@@ -3,6 +3,7 @@
 #include "platform/base/Log.h"
 #include "platform/input/Input.h"
 #include "platform/object/Registration.h"
+#include "platform/ui/TextField.h"
 
 REGISTER(BackButtonHandler)
 
@@ -12,7 +13,7 @@ void BackButtonHandler::BlockBackButton(bool wantBlocked, const Identity& source
 }
 
 void BackButtonHandler::HandleDeviceBackButton() {
-    if (_isBackButtonDisabled || !Input::HasBackGoneDown()) return;
+    if (_isBackButtonDisabled || !Input::HasBackGoneDown() || TextField::HasKeyboard()) return;
     bool isHandled = false;
     _pOnDeviceBackButtonPressed->Raise(isHandled);
 }

@@ -5,7 +5,7 @@
 #include "platform/object/Component.h"
 #include "platform/object/Event.h"
 
-/// Tells that the device's back key was pressed, unless somebody has it disabled.
+/// Tells that the device's back key was pressed, unless somebody has it disabled or it only leaves a text field.
 class BackButtonHandler final : public Component {
 public:
     /// Listeners share the flag: who deals with the key sets it, and the later ones leave it alone.

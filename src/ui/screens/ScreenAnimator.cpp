@@ -14,7 +14,7 @@ constexpr const char* SHOW = "SHOW";
 
 void ScreenAnimator::OnCreate() {
     Component::OnCreate();
-    _screen = Get<ScreenBase>();
+    _screen = Object().GetAbove<ScreenBase>();
     _animator = Get<Animator>();
 }
 

@@ -79,6 +79,7 @@ void ScreenBase::ShowScreen(const std::shared_ptr<ScreenFlow>& screenFlow, bool 
     const bool wasShowing = _isShowing;
     _isVisible = true;
     OnShowScreen();
+    if (!_isVisible || IsLeaving()) return;  // it has closed itself at once, and was never shown
     _isShowing = true;
     _onNextShowComplete.Add(std::move(onComplete));
     if (wasShowing) {

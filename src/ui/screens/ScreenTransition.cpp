@@ -106,7 +106,9 @@ void ScreenTransition::BeginInStage() {
     }
     _screenIn->ForEachLayerAsync(
         true,
-        [&flow](ScreenBase& screen, Callback<> onDone) {
+        [this, &flow, coming = _screenIn](ScreenBase& screen, Callback<> onDone) {
+            // The screen may have closed itself as it was shown: its layers stay away then.
+            if (_currStage != EStage::IN || _screenIn != coming) return;
             // A layer that is open elsewhere tells so itself, and keeps nobody waiting.
             const bool canShow = screen.CanShowIn(flow);
             screen.ShowScreen(flow, true, canShow ? onDone : nullptr);

@@ -1,5 +1,6 @@
 #include "ui/screens/Screen_DarkenOverlay.h"
 
+#include <fmt/format.h>
 #include "platform/base/Log.h"
 #include "platform/frame/Clock.h"
 #include "platform/object/Registration.h"
@@ -76,7 +77,7 @@ void Screen_DarkenOverlay::Fade(float seconds) {
 void Screen_DarkenOverlay::IgnoreUIElement(SceneObject& element) {
     const std::uint64_t key = Ref<SceneObject>(element).Hash();
     if (_sIgnoredElementStates->contains(key)) {
-        Log::Warning(std::string(LOG_TAG) + "Already ignored", element.Path());
+        Log::Warning(fmt::format("{}Already ignored", LOG_TAG), element.Path());
         return;
     }
     IgnoredElementState state;

@@ -6,6 +6,8 @@
 #include "persistence/SaveManager.h"
 #include "platform/base/Log.h"
 #include "platform/object/Registration.h"
+#include "services/ads/AdFacade.h"
+#include "services/lifecycle/OnApplicationPauseManager.h"
 #include "ui/sound/SoundFacade.h"
 
 REGISTER(SoundController)
@@ -17,17 +19,12 @@ constexpr int MUTE_PRIORITY = 10;
 
 void SoundController::OnCreate() {
     Component::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
-void SoundController::OnAppPause(bool isPaused) {
-    Component::OnAppPause(isPaused);
-    if (isPaused && _pInstance().Get() == this) Save();
-}
-
-void SoundController::OnAppQuit() {
-    Component::OnAppQuit();
-    if (_pInstance().Get() == this) Save();
+    if (_pInstance()) return;
+    _instance = this;
+    TovixEngine::Ads::AdFacade::_OnBeginFullScreenAd->Add<&SoundController::OnBeginFullScreenAd>(*this);
+    TovixEngine::Ads::AdFacade::_OnEndFullScreenAd->Add<&SoundController::OnEndFullScreenAd>(*this);
+    OnApplicationPauseManager::RegisterOnPauseCallBack<&SoundController::Save>(*this);
+    OnApplicationPauseManager::RegisterOnSaveCallBack<&SoundController::Save>(*this);
 }
 
 void SoundController::OnDestroy() {
@@ -48,13 +45,18 @@ void SoundController::OnStartInitialising() {
 
 void SoundController::Load() {
     const auto load = [](const char* key) {
-        return SaveManager::HasKey(key) ? SaveManager::LoadField<float>(key) : 1.0f;
+        const float volume = SaveManager::HasKey(key) ? SaveManager::LoadField<float>(key) : 1.0f;
+        if (!std::isnan(volume)) return volume;
+        Log::Warning("A saved volume is no number", key);
+        return 1.0f;
     };
     _musicVolume = load(SAVE_PREFS_MUSIC_VOLUME);
     _sfxVolume = load(SAVE_PREFS_SFX_VOLUME);
 }
 
 void SoundController::Save() {
+    // Before they are loaded, the volumes here are not the player's.
+    if (_initialisationState != InitialisationState::FINISHED) return;
     SaveManager::SaveField(SAVE_PREFS_MUSIC_VOLUME, _musicVolume);
     SaveManager::SaveField(SAVE_PREFS_SFX_VOLUME, _sfxVolume);
 }

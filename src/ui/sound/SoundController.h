@@ -35,8 +35,6 @@ public:
     InitialisationState OnUpdateInitialising() override { return _initialisationState; }
 
     void OnCreate() override;
-    void OnAppPause(bool isPaused) override;
-    void OnAppQuit() override;
     void OnDestroy() override;
 
 private:

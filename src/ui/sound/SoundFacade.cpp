@@ -9,9 +9,10 @@
 #include "platform/frame/Clock.h"
 #include "platform/frame/Routine.h"
 #include "platform/io/Preferences.h"
-#include "platform/object/Registration.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/object/Registration.h"
 #include "platform/scene/Scenes.h"
+#include "services/lifecycle/OnApplicationPauseManager.h"
 #include "ui/sound/SoundSpawnBehaviourRegistrar.h"
 
 REGISTER(SoundFacade)
@@ -50,6 +51,7 @@ void SoundFacade::OnCreate() {
         _volumes[static_cast<eVolumeChannels>(channel)] = std::make_unique<MixerGroupVolume>();
     ObjectRegistry::KeepForever(Object());
     StartRoutine(FollowListenerTarget());
+    OnApplicationPauseManager::RegisterOnSaveCallBack<&SoundFacade::SaveLevels>(*this);
 }
 
 void SoundFacade::startInitialising() {
@@ -376,6 +378,7 @@ void SoundFacade::ApplyChannelVolume(eVolumeChannels channel) {
 void SoundFacade::SetVolumeLevel(eVolumeChannels channel, float volume) {
     const Ref<SoundFacade> facade = WithMixer();
     if (!facade) return;
+    if (std::isnan(volume)) return Log::Warning("A volume that is no number is passed over");
     facade->_volumes.at(channel)->_volume = std::clamp(volume, VOLUME_SCALAR_MIN, VOLUME_SCALAR_MAX);
     facade->ApplyChannelVolume(channel);
 }

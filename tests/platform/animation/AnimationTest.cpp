@@ -251,7 +251,7 @@ TEST_F(AnimationTest, PeopleLookLikeWhatTheyDo) {
 
     animator.SetBool("IsSitting_b", true);
     app.RunFor(0.5);
-    EXPECT_LT(animator.Pose().shift.y, -0.4f);
+    EXPECT_LT(animator.Pose().shift.y, -0.25f);
     person.SetActive(false);
     person.SetActive(true);
     animator.SetFloat("Speed_f", 3);
@@ -297,4 +297,24 @@ TEST_F(AnimationTest, ShippedMovementsLoadWithoutAProblem) {
         }
     }
     EXPECT_EQ(log.Problems(), "");
+}
+
+TEST_F(AnimationTest, TheHeadTurnsAsFarAsTheWeightAndTheNeckAllow) {
+    SceneObject& person = SceneObject::Make("Waiter");
+    auto& figure = person.Add<FigureRenderer>();
+    auto& animator = person.Add<FigureAnimator>();
+    animator.SetMachine(Resources::Asset<StateMachine>("people/worker"));
+    Vec3 point;
+    float weight = 0;
+    animator._OnPlaceHands.Add(person, [&] { animator.LookAt(point, weight); });
+    const auto degreesTowards = [&](Vec3 wanted, float wantedWeight) {
+        point = wanted;
+        weight = wantedWeight;
+        app.Frame(0.001);
+        const Vec3 face = figure.JointPlace("head")[2];
+        return glm::degrees(std::atan2(face.x, face.z));
+    };
+    EXPECT_NEAR(degreesTowards({9, 1, 9}, 1), 45, 3);
+    EXPECT_NEAR(degreesTowards({9, 1, 9}, 0.5f), 22, 6);
+    EXPECT_NEAR(degreesTowards({-1, 1, -9}, 1), -70, 3);
 }

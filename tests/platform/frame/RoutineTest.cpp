@@ -234,4 +234,50 @@ TEST(ModalTest, PausesTheGameWhileItIsOpen) {
     for (int i = 0; i < 2; ++i) app.Frame(0.1);
     EXPECT_THAT(log, ElementsAre("pause", "resume", "closed", "update"));
 }
+
+class Van final : public Component {
+public:
+    Routine Unload(int* crates) {
+        const Cup cup;
+        for (;;) co_await Carry(crates);
+    }
+    Routine Carry(int* crates) {
+        ++*crates;
+        co_await NextFrame();
+    }
+};
+
+TEST(RoutineOfAnotherTest, EndsWithItsOwnObjectAndWhoWaitsGoesOn) {
+    App app;
+    Barista& host = SceneObject::Make("host").Add<Barista>();
+    Van& van = SceneObject::Make("van").Add<Van>();
+    int crates = 0;
+    const auto lesson = [](Van* van, int* crates) -> Routine { co_await van->Unload(crates); };
+    const Routine waiting = host.StartRoutine(lesson(&van, &crates));
+    const Routine started = host.StartRoutine(van.Unload(&crates));
+    SceneObject::Destroy(van.Object());
+    app.Frame(0.02);
+    const int unloaded = crates;
+    app.RunFor(0.2);
+    EXPECT_EQ(crates, unloaded);
+    EXPECT_TRUE(waiting.HasEnded());
+    EXPECT_FALSE(started.IsRunning());
+    EXPECT_EQ(Cup::alive, 1) << "only the stopped one, which is still held, keeps its frame";
+}
+
+TEST(RoutineOfAnotherTest, APlainObjectLastsToTheEndOfTheStepThatDropsIt) {
+    struct Lesson : std::enable_shared_from_this<Lesson> {
+        Routine Run(std::shared_ptr<Lesson>* holder, std::vector<bool>* alive) {
+            co_await NextFrame();
+            const std::weak_ptr<Lesson> watched = std::exchange(*holder, nullptr);
+            for (;; co_await NextFrame()) alive->push_back(!watched.expired());
+        }
+    };
+    App app;
+    auto lesson = std::make_shared<Lesson>();
+    std::vector<bool> alive;
+    SceneObject::Make("host").Add<Barista>().StartRoutine(lesson->Run(&lesson, &alive));
+    app.RunFor(0.2);
+    EXPECT_THAT(alive, ElementsAre(true));
+}
 }  // namespace

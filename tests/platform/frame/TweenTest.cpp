@@ -6,8 +6,8 @@
 #include "platform/frame/Curve.h"
 #include "platform/frame/Sequence.h"
 #include "platform/frame/Tween.h"
-#include "platform/object/Registration.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/object/Registration.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -233,12 +233,12 @@ TEST_F(TweenTest, RepeatsFromTheStartOrThereAndBack) {
 TEST_F(TweenTest, JumpsTurnsPunchesAndShakesEndWhereTheyShould) {
     crate.SetEuler({0, 350, 0});
     const Quat before = crate.Rotation();
-    float highest = 0, lowest = 0, farthest = 0, widest = 0;
+    float highest = 0, shaken = 0, farthest = 0, widest = 0;
     const auto run = [&] {
         for (int i = 0; i < 70; ++i) {
             app.Frame(1 / 60.0);
             highest = std::max(highest, crate.Position().y);
-            lowest = std::min(lowest, crate.Position().y);
+            shaken = std::max(shaken, glm::distance(crate.Position(), Vec3(4, 0, 2)));
             farthest = std::max(farthest, AngleBetween(crate.Rotation(), before));
             widest = std::max(widest, crate.LocalScale().x);
         }
@@ -257,14 +257,14 @@ TEST_F(TweenTest, JumpsTurnsPunchesAndShakesEndWhereTheyShould) {
     EXPECT_NEAR(farthest, 20, 0.1);  // the short way
 
     crate.SetRotation(before);
-    highest = farthest = 0;
+    shaken = farthest = 0;
     Tween::PunchRotation(crate, {0, 25, 0}, 1);
     Tween::PunchScale(crate, Vec3(1.1f), 0.25f);
     Tween::ShakePosition(crate, 0.5f, 1);
     run();
     EXPECT_TRUE(farthest > 15 && farthest < 26) << farthest;
     EXPECT_GT(widest, 1.5);
-    EXPECT_TRUE(highest > 0.05 && highest < 0.5 && lowest < -0.05) << highest << " " << lowest;
+    EXPECT_TRUE(shaken > 0.3 && shaken < 0.5) << shaken;  // in whichever direction chance has it
     EXPECT_TRUE(IsSamePoint(crate.Position(), {4, 0, 2}));
     EXPECT_TRUE(IsSamePoint(crate.LocalScale(), Vec3(1)));
     EXPECT_NEAR(AngleBetween(crate.Rotation(), before), 0, 0.1);
@@ -309,4 +309,32 @@ TEST(CurveTest, GoesThroughItsKeysWithoutRunningPastThem) {
     for (float time = 0; time < 0.5f; time += 0.01f) EXPECT_LE(curve.At(time), curve.At(time + 0.01f));
     EXPECT_EQ((Curve{{{0, 2}, {2, 4}}}.At(0.5f)), 2.5f);
     EXPECT_EQ(Curve().At(1), 0);
+}
+
+TEST_F(TweenTest, LooksAtAPointFromWhereItStandsWhenItsTurnComes) {
+    Sequence().Append(Tween::Move(crate, {5, 0, 0}, 0.2f)).Append(Tween::LookAt(crate, {5, 0, -3}, 0.2f));
+    app.RunFor(0.5);
+    EXPECT_LT(glm::distance(crate.Forward(), -FORWARD), 1e-3f);
+    Tween::LookAt(crate, crate.Position(), 0.1f);
+    app.RunFor(0.2);
+    EXPECT_LT(glm::distance(crate.Forward(), -FORWARD), 1e-3f) << "its own place gives no direction";
+}
+
+TEST_F(TweenTest, ASequenceThatIsFinishedMayBeKilledByItsOwnCall) {
+    const auto token = std::make_shared<int>();
+    long heldInside = 0;
+    Sequence sequence;
+    sequence.Append(Tween::Move(crate, {1, 0, 0}, 1))
+        .Call({lamp,
+               [&] {
+                   Tween::KillAllOf(crate);
+                   heldInside = token.use_count();
+               }})
+        .Call(lamp.Note("too late"));
+    sequence.OnComplete(lamp, [token] {});
+    sequence.Finish();
+    EXPECT_EQ(heldInside, 2) << "the sequence was freed while it ran";
+    EXPECT_THAT(lamp.log, ElementsAre());
+    app.Frame(0.02);
+    EXPECT_EQ(token.use_count(), 1);
 }

@@ -119,13 +119,34 @@ TEST_F(PreferencesTest, KeepsADamagedFileAsideAndUsesWhatCanBeRead) {
     }
 }
 
-TEST_F(PreferencesTest, NeverWritesOverWhatItCannotOpen) {
-    std::filesystem::create_directories(File());
-    Files::Write(File() / "inside", "x");
-    Preferences::SetInt("A", 1);
-    EXPECT_TRUE(Preferences::Flush());
-    EXPECT_EQ(Files::Read(_folder / "preferences.damaged-1.txt/inside"), "x");
-    EXPECT_EQ(_log.Count(Log::Level::ERROR), 1);
+TEST_F(PreferencesTest, FallsBackOnTheLastGoodCopy) {
+    for (const char* damage : {"", "\x01\x02 noise", "preferences 1\nint A = 7\n"}) {
+        Preferences::SetInt("A", 1);
+        Preferences::SetInt("B", 2);
+        Preferences::Flush();
+        Run::End();
+        Files::Write(File(), damage);
+        EXPECT_EQ(Preferences::RepairAtStart(), Preferences::Repair::RESTORED);
+        EXPECT_EQ(Preferences::GetInt("A"), 1);
+        EXPECT_EQ(Preferences::GetInt("B"), 2);
+        Run::End();
+        EXPECT_EQ(Preferences::RepairAtStart(), Preferences::Repair::NONE);
+    }
+}
+
+TEST_F(PreferencesTest, NeverWritesOverWhatItCannotRead) {
+    // The first opens and then fails with an input/output error; the second does not open.
+    for (const Files::Path& target : {Files::Path("/proc/self/mem"), File()}) {
+        Run::End();
+        std::filesystem::remove_all(_folder);
+        std::filesystem::create_directories(_folder);
+        std::filesystem::create_symlink(target, File());
+        Preferences::SetInt("A", 1);
+        EXPECT_TRUE(Preferences::ReadError()) << target;
+        EXPECT_FALSE(Preferences::Flush());
+        EXPECT_TRUE(std::filesystem::is_symlink(File()));
+        EXPECT_EQ(FileCount(), 1);
+    }
 }
 
 TEST_F(PreferencesTest, KeepsChangesWhenWritingFails) {

@@ -209,4 +209,83 @@ TEST_F(LifeTest, CallbacksMayReplaceThemselves) {
     EXPECT_EQ(bell.heard, 3);
     EXPECT_FALSE(callback);
 }
+
+TEST_F(LifeTest, ASharedOwnerOutlivesTheCallThatDropsIt) {
+    struct Job : std::enable_shared_from_this<Job> {};
+    std::shared_ptr<Job> job;
+    int survived = 0;
+    const auto drop = [&] {
+        const std::weak_ptr<Job> watched = std::exchange(job, nullptr);
+        survived += !watched.expired();
+    };
+    job = std::make_shared<Job>();
+    Event<> event;
+    event.Add(*job, drop);
+    event.Raise();
+    job = std::make_shared<Job>();
+    Callback<>(*job, drop)();
+    EXPECT_EQ(survived, 2);
+    EXPECT_FALSE(event.HasListeners());
+}
+
+TEST_F(LifeTest, APlainObjectIsRefusedAsAReference) {
+    struct IPayer {
+        virtual ~IPayer() = default;
+    } plain;
+    EXPECT_THROW(Ref<IPayer>{plain}, std::logic_error);
+}
+
+TEST_F(LifeTest, WhatIsAddedDuringAWalkWaitsForItsStart) {
+    static const auto note = [](const char* text) { diary.push_back(text); };
+    struct Early final : Component {
+        enum { LATE_ORDER = -1 };
+        void OnLateUpdate() override { note("early"); }
+    };
+    struct Last final : Component {
+        enum { LATE_ORDER = 1 };
+        void OnStart() override { note("last starts"); }
+        void OnLateUpdate() override { note("last"); }
+    };
+    Actor& host = Make("host");
+    app.Frame(0.02);
+    host.does["late"] = [&] {
+        host.Object().GetOrAdd<Early>();
+        host.Object().GetOrAdd<Last>();
+    };
+    Take();
+    app.Frame(0.02);
+    EXPECT_THAT(Take(), ElementsAre("host update", "host late", "last starts", "host gui"));
+    app.Frame(0.02);
+    EXPECT_THAT(Take(), ElementsAre("host update", "early", "host late", "last", "host gui"));
+}
+
+TEST_F(LifeTest, SwitchedOnAgainInsideOnDisableEverythingRunsOn) {
+    Actor& door = Make("door");
+    Make("bell", &door.Object());
+    door.does["disable"] = [&] { door.Object().SetActive(true); };
+    Take();
+    door.Object().SetActive(false);
+    door.does.clear();
+    EXPECT_THAT(Take(), ElementsAre("door disable", "door enable", "bell disable", "bell enable"));
+    app.Frame(0.02);
+    EXPECT_THAT(Take(), testing::IsSupersetOf({"door update", "bell update"}));
+}
+
+TEST_F(LifeTest, WhatIsMovedBelowADyingParentIsDestroyedProperly) {
+    Actor& table = Make("table");
+    const Ref<Actor> cup = Make("cup");
+    table.does["destroy"] = [&] { cup->Object().SetParent(&table.Object()); };
+    SceneObject::Destroy(table.Object());
+    app.Frame(0.02);
+    EXPECT_THAT(Take(), testing::IsSupersetOf({"cup disable", "cup destroy"}));
+    EXPECT_FALSE(cup);
+}
+
+TEST_F(LifeTest, ChildrenCanBeMovedAwayWhileTheyAreWalked) {
+    SceneObject &tray = SceneObject::Make("tray"), &table = SceneObject::Make("table");
+    for (const char* name : {"cup", "plate", "fork"}) SceneObject::Make(name, &tray);
+    for (SceneObject* child : tray.Children()) child->SetParent(&table);
+    ASSERT_EQ(table.ChildCount(), 3);
+    EXPECT_EQ(table.Child(1).Name(), "plate");
+}
 }  // namespace

@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -6,8 +7,8 @@
 
 #include "platform/base/Log.h"
 #include "platform/frame/App.h"
-#include "platform/object/Registration.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/object/Registration.h"
 #include "platform/scene/Resources.h"
 #include "platform/scene/Scenes.h"
 
@@ -21,7 +22,8 @@ class Menu final : public DataAsset {
 public:
     int _price = 0;
     std::vector<Ref<Menu>> _others;
-    FIELDS(DataAsset, _price, _others)
+    Ref<SceneObject> _card;
+    FIELDS(DataAsset, _price, _others, _card)
 };
 REGISTER(Menu)
 
@@ -75,7 +77,8 @@ protected:
         std::ofstream(folder / name, std::ios::binary) << text;  // not Files: nothing here needs to survive a crash
     }
 
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / "cafe-scene-test";
+    std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("cafe-scene-test-" + std::to_string(getpid()));
     App app;
     LogCapture log;
 };
@@ -182,7 +185,8 @@ TEST_F(SceneTest, ScenesMayBeLeftFromInsideAHook) {
         app.Frame(0.02);
         EXPECT_EQ(Scenes::Active(), "room");
         EXPECT_TRUE(ObjectRegistry::FindObject("Ceiling/Lamp"));
-        for (const char* gone : {"Exit", "Sign", "Hall", "Crumb"}) EXPECT_FALSE(ObjectRegistry::FindObject(gone)) << gone;
+        for (const char* gone : {"Exit", "Sign", "Hall", "Crumb"})
+            EXPECT_FALSE(ObjectRegistry::FindObject(gone)) << gone;
         EXPECT_EQ(std::ranges::count(calls, "left Exit"), 1);
         for (const char* lamp : {"destroy Sign", "destroy Hall", "destroy Crumb"})
             EXPECT_EQ(std::ranges::count(calls, lamp), 1) << lamp;
@@ -271,5 +275,47 @@ TEST_F(SceneTest, DamagedFilesNeverCrash) {
         Scenes::Load("room");
         app.Frame(0.02);
     }
+}
+
+TEST_F(SceneTest, TemplatesAndAssetsMayNameEachOtherWhicheverIsAskedForFirst) {
+    for (const std::string first : {"card", "menu", "stand"}) {
+        const auto named = [&](const char* text) { return fmt::format(fmt::runtime(text), first); };
+        Write(named("templates/card-{0}.json"), named(R"({{"Switch": {{"_menu": "menu-{0}"}}}})"));
+        Write(named("templates/stand-{0}.json"), named(R"({{"children": [{{"template": "card-{0}"}}]}})"));
+        Write(named("assets/menu-{0}.json"), named(R"({{"class": "Menu", "_card": "stand-{0}"}})"));
+        Resources::AddFolder(folder);
+        if (first != "menu") Resources::Template(first + "-" + first);
+        const Ref<Menu> menu = Resources::Asset<Menu>("menu-" + first);
+        ASSERT_EQ(log.Problems(), "") << first;
+        EXPECT_EQ(menu->_card->Child(0).Get<Switch>()->_menu, menu) << first;
+    }
+}
+
+TEST_F(SceneTest, ATemplateStaysApartFromTheScene) {
+    Write("templates/remote.json", R"({"Switch": {"_lamp": "Hall"}})");
+    Scenes::Load("hall");
+    const Ref<SceneObject> remote = Resources::Template("remote");
+    EXPECT_FALSE(remote->Get<Switch>()->_lamp);
+    EXPECT_THAT(log.Problems(), HasSubstr("Hall"));
+
+    remote->SetParent(ObjectRegistry::FindObject("Hall").Get());
+    SceneObject::Destroy(*remote);
+    app.Frame(0.02);
+    ASSERT_TRUE(remote);
+    EXPECT_FALSE(remote->Parent());
+    EXPECT_THAT(log.Problems(), HasSubstr("A template cannot be destroyed"));
+}
+
+class Trapdoor final : public Component {
+    void OnEnable() override { Scenes::Load("hall"); }
+};
+REGISTER(Trapdoor)
+
+TEST_F(SceneTest, ASceneThatIsLeftWhileItOpensIsNotAnnounced) {
+    Write("scenes/trap.json", R"({"objects": [{"Trapdoor": {}}]})");
+    std::vector<std::string> announced;
+    Scenes::_OnActiveSceneChanged().Add(Owner(), [&](const std::string& name) { announced.push_back(name); });
+    Scenes::Load("trap");
+    EXPECT_THAT(announced, ElementsAre("hall"));
 }
 }  // namespace

@@ -113,6 +113,19 @@ TEST_F(StoreTest, ComesAgainWhenTheGameDiesBeforeItIsSaved) {
     EXPECT_THAT(TakeLines(), ElementsAre("connected"));
 }
 
+TEST_F(StoreTest, KeepsItsRecordWhileTheGameCannotSave) {
+    const LogCapture errors;
+    app->RunFor(1);
+    Buy("crown");
+    std::filesystem::create_directories(device / "preferences.txt.new/in the way");
+    Preferences::SetInt("GOLD", 100);
+    Buy("gold");
+    Stop();
+    std::filesystem::remove_all(device / "preferences.txt.new");
+    RestartAndConnect();
+    EXPECT_THAT(TakeLines(), ElementsAre("got gold", "connected"));
+}
+
 TEST_F(StoreTest, BringsBackWhatWasBoughtForGoodToANewInstallation) {
     app->RunFor(1);
     Buy("crown");

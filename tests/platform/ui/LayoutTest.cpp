@@ -177,6 +177,9 @@ TEST_F(LayoutTest, BoxGrowsWithItsText) {
     EXPECT_EQ(row.Rectangle().Width(), narrow);
     app.Frame(0.02);
     EXPECT_GT(row.Rectangle().Width(), narrow + 30);
+    text.SetText("18");
+    text.SetTextAndRebuildParentLayout("18");
+    EXPECT_EQ(row.Rectangle().Width(), narrow) << "the same text rebuilds, too";
 
     // A wrapped text makes its rectangle as high as the width asks for.
     auto& sentence = Make<RichText>("Sentence", {0, 0, 300, 10});
@@ -228,4 +231,26 @@ TEST_F(LayoutTest, CanvasShowsTheWholeColumnInEveryWindow) {
     const Vec3 world = *canvas->ToWorld({100, 2000});
     EXPECT_NEAR(canvas->ToPixels(world).x, 100, 0.01);
     EXPECT_NEAR(UiCamera::ToPixels(world).y, 2000, 0.01);
+}
+
+TEST_F(UiTest, AChildOfAnotherSizeMovesItsNeighbours) {
+    auto& column = Make<ColumnLayout>("Column", {0, 0, 400, 900});
+    UiRect &first = Box("First", {0, 0, 400, 100}, column.Object()),
+           &second = Box("Second", {0, 0, 400, 100}, column.Object());
+    app.Frame(0.02);
+    first.SetHeight(250);
+    app.Frame(0.02);
+    EXPECT_EQ(FrameOf(first).y, 0);
+    EXPECT_EQ(FrameOf(second).y, 250);
+}
+
+TEST_F(UiTest, BelowANewParentTheLocalPositionCountsOnlyWhenItIsSet) {
+    UiRect& board = Box("Board", {100, 100, 600, 400});
+    for (const bool isSet : {true, false}) {
+        auto& badge = SceneObject::Make("Badge").Add<UiRect>();
+        badge.Object().SetParent(&board.Object(), SceneObject::Keep::LOCAL_TRANSFORM);
+        if (isSet) badge.Object().SetLocalPosition(Vec3(0));
+        app.Frame(0.02);
+        EXPECT_EQ(FrameOf(badge), isSet ? (Rect{250, 150, 100, 100}) : (Rect{-50, -50, 100, 100}));
+    }
 }

@@ -9,6 +9,7 @@
 #include "platform/ui/Interface.h"
 #include "platform/ui/Mask.h"
 #include "platform/ui/Slider.h"
+#include "platform/ui/UiParticles.h"
 #include "platform/ui/paint/Painter.h"
 #include "tests/platform/ui/UiTest.h"
 
@@ -179,4 +180,16 @@ TEST_F(LookTest, TemplateFromAFileIsAliveAndVisible) {
     EXPECT_EQ(bar->Value(), 1) << "the button's handler was bound in the file";
     Paint();
     EXPECT_NE(At({700, 860}), before);
+}
+
+TEST_F(LookTest, ParticlesAreSeenOnACanvas) {
+    Resources::AddFolder("tests/platform/ui/data");
+    SceneObject::Copy(*Resources::Template("glint"), &canvas->Object());
+    app.RunFor(0.2);
+    Paint();
+    EXPECT_EQ(At({600, 500}), 0xFF0000u);
+    EXPECT_EQ(At({640, 500}), 0u);
+    app.RunFor(1);
+    Paint();
+    EXPECT_EQ(At({600, 500}), 0u);
 }

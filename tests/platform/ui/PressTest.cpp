@@ -301,3 +301,26 @@ TEST_F(ScrollTest, EndOfADragThatNeverBeganIsHarmless) {
     app.Frame(0.02);
     EXPECT_EQ(Top(), 0);
 }
+
+TEST_F(UiTest, ARowInAListLeavesVerticalDragsAndTheWheelToTheList) {
+    auto& list = Make<ScrollView>("List", {0, 0, 1000, 1000});
+    list.SetContent(Box("Page", {0, 0, 1000, 9000}, list.Object()));
+    auto& row = Make<ScrollView>("Row", {0, 0, 1000, 3000}, list.Content()->Object());
+    row.SetContent(Box("Cards", {0, 0, 9000, 3000}, row.Object()));
+    row.SetHorizontal(true);
+    row.SetVertical(false);
+
+    Drag({500, 800}, {480, 500});
+    list.StopMoving();
+    const float dragged = list.VerticalPosition();
+    EXPECT_LT(dragged, 0.97f);
+    Input::Feed({.kind = DisplayEvent::Kind::WHEEL, .position = {500, 500}, .wheel = -1});
+    app.Frame(0.02);
+    const float wheeled = list.VerticalPosition();
+    EXPECT_LT(wheeled, dragged - 0.01f);
+    EXPECT_NEAR(row.HorizontalPosition(), 0, 1e-5);
+
+    Drag({800, 500}, {500, 480});
+    EXPECT_GT(row.HorizontalPosition(), 0.03f);
+    EXPECT_EQ(list.VerticalPosition(), wheeled);
+}

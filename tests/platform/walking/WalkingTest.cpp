@@ -7,7 +7,7 @@
 #include "platform/object/ObjectRegistry.h"
 #include "platform/scene/Resources.h"
 #include "platform/scene/Scenes.h"
-#include "platform/walking/PathAgent.h"
+#include "platform/walking/PathfindingAgent.h"
 #include "platform/walking/WalkingGround.h"
 #include "platform/walking/WalkingObstacle.h"
 
@@ -31,14 +31,14 @@ protected:
         EXPECT_EQ(log.Problems(), "");
     }
 
-    PathAgent& AddWalker(Vec3 position) {
+    PathfindingAgent& AddWalker(Vec3 position) {
         SceneObject& object = SceneObject::Copy(*Resources::Template("walker"), position, NO_TURN);
-        PathAgent& agent = *object.Get<PathAgent>();
+        PathfindingAgent& agent = *object.Get<PathfindingAgent>();
         agent.SetAgentActive(true);
         agent._OnReachedDestination.Add<&Guest::OnReached>(object.Add<Guest>());
         return agent;
     }
-    static int ArrivalsOf(const PathAgent& agent) { return agent.Get<Guest>()->arrivals; }
+    static int ArrivalsOf(const PathfindingAgent& agent) { return agent.Get<Guest>()->arrivals; }
     Vec3 PointInTheHall() {
         return *WalkingGround::Active()->Mesh().NearestPoint(
             {Random::Range(-6.2f, 6.2f), 0, Random::Range(1.0f, 24.7f)});
@@ -51,7 +51,7 @@ protected:
 TEST_F(WalkingTest, SixtyPeopleCrossTheHallAndArrive) {
     Random::Seed(7);
     struct Trip {
-        Ref<PathAgent> agent;
+        Ref<PathfindingAgent> agent;
         Vec3 goal;
         double allowed;
     };
@@ -59,7 +59,7 @@ TEST_F(WalkingTest, SixtyPeopleCrossTheHallAndArrive) {
     const NavigationMesh& mesh = WalkingGround::Active()->Mesh();
     for (int i = 0; i < 60; ++i) {
         const Vec3 start(Random::Range(-13.0f, 13.0f), 0, Random::Range(-5.5f, -0.7f));
-        PathAgent& agent = AddWalker(start);
+        PathfindingAgent& agent = AddWalker(start);
         const Vec3 goal = PointInTheHall();
         float length = 0;
         const std::vector<Vec3> corners = mesh.FindPath(start, goal).corners;
@@ -95,7 +95,7 @@ TEST_F(WalkingTest, SixtyPeopleCrossTheHallAndArrive) {
 }
 
 TEST_F(WalkingTest, AnswersComeInTheNextFrame) {
-    PathAgent& agent = AddWalker({0, 0, -2});
+    PathfindingAgent& agent = AddWalker({0, 0, -2});
     agent.SetDestination({0, 0, -2});
     EXPECT_EQ(ArrivalsOf(agent), 1);  // there already: told at once, nothing is asked
     EXPECT_FALSE(agent._pPathPending());
@@ -115,7 +115,7 @@ TEST_F(WalkingTest, AnswersComeInTheNextFrame) {
 }
 
 TEST_F(WalkingTest, StaysWhenSentToWhereItStands) {
-    PathAgent& agent = AddWalker({0, 0, -2});
+    PathfindingAgent& agent = AddWalker({0, 0, -2});
     agent.SetDestination({5, 0, -2});
     app.RunFor(1, FRAME);
     agent.SetDestination({-5, 0, -2});
@@ -129,7 +129,7 @@ TEST_F(WalkingTest, StaysWhenSentToWhereItStands) {
 }
 
 TEST_F(WalkingTest, WaitsForTheGroundAndForItsSwitch) {
-    PathAgent& agent = AddWalker({0, 0, -2});
+    PathfindingAgent& agent = AddWalker({0, 0, -2});
     const Ref<WalkingGround> ground = WalkingGround::Active();
     ground->SetEnabled(false);
     EXPECT_FALSE(WalkingGround::Active());
@@ -172,11 +172,11 @@ TEST_F(WalkingTest, ANewWallCountsFromTheNextScan) {
 }
 
 TEST_F(WalkingTest, FastMovementMakesTimeRunFaster) {
-    PathAgent& slow = AddWalker({0, 0, -2});
-    PathAgent& fast = AddWalker({0, 0, -2});
+    PathfindingAgent& slow = AddWalker({0, 0, -2});
+    PathfindingAgent& fast = AddWalker({0, 0, -2});
     fast._pIsFastMovement(true);
     fast._pSpeedBoost(2);
-    for (PathAgent* agent : {&slow, &fast}) agent->SetDestination({10, 0, -2});
+    for (PathfindingAgent* agent : {&slow, &fast}) agent->SetDestination({10, 0, -2});
     app.RunFor(2, FRAME);
     EXPECT_NEAR(fast.Position().x, 2 * slow.Position().x, 0.3f);
     EXPECT_NEAR(glm::length(slow._pDesiredVelocity()), 1.5f, 0.05f);

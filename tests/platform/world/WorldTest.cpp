@@ -229,19 +229,20 @@ TEST_F(PictureTest, ShowsTheSameAtEveryLevel) {
     }
 }
 
-TEST_F(PictureTest, TheCafeTakesFewCalls) {
+TEST_F(PictureTest, TheTownTakesFewCalls) {
     App app;
     Screen::Set({90, 160});
     const LogCapture log;
     Resources::AddFolder(Files::Path("tests/scenes/cafe"));
-    ASSERT_TRUE(Scenes::Load("cafe"));
+    ASSERT_TRUE(Scenes::Load("town"));
     app.RunFor(1);
     WorldView::Open({.cacheFolder = {}});
     ASSERT_TRUE(WorldView::Draw());
+    Camera::Main()->SetPosition(Camera::Main()->Position() + RIGHT);
     WorldView::Draw();
     EXPECT_EQ(log.Problems(), "");
     EXPECT_LT(WorldView::LastPicture().drawCalls, 80);
-    EXPECT_EQ(WorldView::LastPicture().shadowTriangles, 0u) << "nothing has moved";
+    EXPECT_EQ(WorldView::LastPicture().shadowTriangles, 0u) << "only the camera has moved";
 }
 
 /// Every effect can be read, makes something, and ends or loops.
@@ -265,4 +266,27 @@ TEST_F(PictureTest, AllEffectsAreSound) {
     }
     EXPECT_GT(count, 5);
     EXPECT_EQ(log.Problems(), "");
+}
+
+TEST(ModelRendererTest, SlotsAndTilingBelongToOneRenderer) {
+    App app;
+    const Files::Path folder = std::filesystem::temp_directory_path() / ("materials-" + std::to_string(getpid()));
+    Files::Write(folder / "assets/tiles.json", R"({"class": "Material", "_tiling": [2, 2],
+        "_dyes": [{"name": "a", "colour": "#FF0000"}, {"name": "b", "colour": "#00FF00"}]})");
+    Files::Write(folder / "assets/blue.json",
+                 R"({"class": "Material", "_dyes": [{"name": "a", "colour": "#0000FF"}]})");
+    Resources::AddFolder(folder);
+    ModelRenderer &own = SceneObject::Make("own").Add<ModelRenderer>(),
+                  &other = SceneObject::Make("other").Add<ModelRenderer>();
+    own.SetMaterial(Resources::Asset<Material>("tiles"));
+    other.SetMaterial(own.GetMaterial());
+    own.SetSlotMaterial(1, Resources::Asset<Material>("blue"));
+    own.SetTiling({4, 1});
+    std::filesystem::remove_all(folder);
+
+    EXPECT_EQ(own.Look().dyes[0], Colour::Hex(0xFF0000));
+    EXPECT_EQ(own.Look().dyes[1], Colour::Hex(0x0000FF));
+    EXPECT_EQ(own.Look().tiling, Vec2(4, 1));
+    EXPECT_EQ(other.Look().dyes[1], Colour::Hex(0x00FF00));
+    EXPECT_EQ(other.Look().tiling, Vec2(2, 2));
 }

@@ -1,112 +1,170 @@
+// The real café, played for minutes. For the long form, half an hour with each of five seeds:
+//     CAFE_MINUTES=30 CAFE_SEEDS=5 test_scenes_cafe
+
 #include <gmock/gmock.h>
 
-#include "life/ShowGuest.h"
-#include "life/ShowHost.h"
-#include "platform/base/Log.h"
+#include <algorithm>
+#include <cstdlib>
+#include <functional>
+
+#include <fmt/format.h>
+
+#include "CafeWatcher.h"
+#include "cafe/CafeController.h"
+#include "cafe/areas/CafeAreaUpgrade.h"
+#include "cafe/areas/FrontOfHouse.h"
+#include "cafe/areas/Management.h"
+#include "cafe/areas/MoneyCollectionPointController.h"
+#include "cafe/jobs/WanderJob.h"
+#include "cafe/kitchen/Bar.h"
+#include "cafe/kitchen/Kitchen.h"
+#include "cafe/people/Customer.h"
+#include "cafe/people/Manager.h"
+#include "cafe/people/Waiter.h"
+#include "cafe/tables/Tile.h"
+#include "economy/currency/CurrencyController.h"
+#include "flow/map/MapController.h"
 #include "platform/base/Random.h"
-#include "platform/frame/App.h"
-#include "platform/input/Input.h"
-#include "platform/input/Screen.h"
 #include "platform/object/ObjectRegistry.h"
-#include "platform/walking/WalkingGround.h"
-#include "platform/world/Camera.h"
+#include "tests/support/CafeSetUp.h"
+#include "tests/support/OpenCafeTest.h"
 
 namespace {
-constexpr double FRAME = 1 / 30.0;
+using EState = Character::EState;
 
-float Along(Vec3 a, Vec3 b) { return glm::distance(Vec2(a.x, a.z), Vec2(b.x, b.z)); }
+int Setting(const char* name, int usual) {
+    const char* value = std::getenv(name);
+    return value ? std::atoi(value) : usual;
+}
 
-class CafeTest : public testing::Test {
-protected:
-    CafeTest() {
-        Random::Seed(5);
-        Screen::Set({1080, 1920});
-        EXPECT_TRUE(ShowHost::Open());
-        app.Frame(FRAME);
-    }
-    ~CafeTest() override { EXPECT_EQ(log.Problems(), ""); }
+double Money() { return CurrencyController::_pInstance()->_pMoney(); }
 
-    LogCapture log;
-    App app;
+template <class Person, class Test>
+bool Anybody(Test test) {
+    return std::ranges::any_of(ObjectRegistry::FindAll<Person>(), [&](const Ref<Person>& one) { return test(*one); });
+}
+
+bool IsMoneyOnItsWay() {
+    return MoneyCollectionPointController::_pInstance()->_pMoneyBags() > 0 ||
+           Anybody<Manager>([](const Manager& manager) { return manager._pState() != EState::IDLE; }) ||
+           Anybody<Waiter>([](const Waiter& waiter) {
+               return waiter.CurrentJob() && !dynamic_cast<WanderJob*>(waiter.CurrentJob().get());
+           });
+}
+
+// ---- a long day
+
+struct Day {
+    bool isFull;
+    int seed;
 };
 
-TEST_F(CafeTest, ThreeMinutesOfALunchHour) {
-    const std::vector<Ref<FigureRenderer>> figures = ObjectRegistry::FindAll<FigureRenderer>();
-    ASSERT_EQ(figures.size(), 60u);
-    const NavigationMesh& ground = WalkingGround::Active()->Mesh();
-    std::vector<Vec3> heads;
-    double longestWay = 0;
-    for (double time = 0; time < 180; time += FRAME) {
-        app.Frame(FRAME);
-        for (std::size_t i = 0; i < figures.size(); ++i) {
-            const Vec3 head(figures[i]->JointPlace("head")[3]), at = figures[i]->Object().Position();
-            if (heads.size() == i) heads.push_back(head);
-            ASSERT_LT(glm::distance(std::exchange(heads[i], head), head), 0.25f)
-                << "a jerk at " << at.x << " " << at.z << " after " << time << " s";
+class CafeDayTest : public testing::TestWithParam<Day> {};
 
-            const Ref<ShowPerson> person = figures[i]->Object().GetAbove<ShowPerson>();
-            if (!person) continue;
-            longestWay = std::max(longestWay, person->SecondsOnTheWay());
-            if (person->IsOffTheFloor()) continue;
-            // The ground ends an elbow's width before walls and tables.
-            ASSERT_LT(Along(at, *ground.NearestPoint(at)), 0.2f)
-                << person->Name() << " stands in something at " << at.x << " " << at.z << " after " << time << " s";
+TEST_P(CafeDayTest, EverybodyIsServedAndEveryBillIsBanked) {
+    Random::SeedEveryRun(GetParam().seed);
+    Random::Seed(GetParam().seed);
+    TestDevice device;
+    GameRun game(device);
+    game.GoToCafe();
+    CafeSetUp::SkipLessons();
+    if (GetParam().isFull) {
+        CafeSetUp::BuyEverything();
+    } else {
+        CafeSetUp::BuyTable();
+    }
+    // New cooks jump for joy, and new zones get their floor.
+    game.app.RunFor(3);
+    const double moneyAtFirst = Money();
+    CafeWatcher& watcher = CafeWatcher::Start();
+
+    const int minutes = Setting("CAFE_MINUTES", 3);
+    game.app.RunFor(minutes * 60);
+    EXPECT_GE(watcher.bills, GetParam().isFull ? (minutes - 1) * 12 : minutes * 2 / 3);
+    RecordProperty("bills", watcher.bills);
+    RecordProperty("guests", watcher.guestsPaid);
+
+    // Closing time: nobody is seated any more, and the last bag goes to the vault.
+    FrontOfHouse::_pInstance()->SetEnabled(false);
+    for (int second = 0; second < 1800 && (watcher.GuestsInside() > 0 || IsMoneyOnItsWay()); ++second)
+        game.app.RunFor(1);
+    game.app.RunFor(5);
+
+    EXPECT_EQ(watcher.Faults(), "");
+    EXPECT_EQ(watcher.GuestsInside(), 0);
+    EXPECT_EQ(watcher.guestsPaid, watcher.guestsSeated);
+    EXPECT_FALSE(IsMoneyOnItsWay());
+    // A bill counts at its table and again at the vault, where each load of bags is rounded up.
+    const double banked = Money() - moneyAtFirst - watcher.billedRoundedUp;
+    EXPECT_GE(banked, watcher.billed * (1 - 1e-9));
+    EXPECT_LE(banked, watcher.billed * (1 + 1e-9) + watcher.bills);
+}
+
+std::vector<Day> Days() {
+    std::vector<Day> days;
+    for (int seed = 1; seed <= Setting("CAFE_SEEDS", 1); ++seed) days.insert(days.end(), {{false, seed}, {true, seed}});
+    return days;
+}
+
+INSTANTIATE_TEST_SUITE_P(, CafeDayTest, testing::ValuesIn(Days()), [](const auto& info) {
+    return fmt::format("{}Seed{}", info.param.isFull ? "FifteenTables" : "OneTable", info.param.seed);
+});
+
+// ---- going away
+
+/// All that the player owns in the open café.
+std::string Inventory() {
+    std::vector<Ref<CafeAreaBase>> areas{Kitchen::_pInstance(), Bar::_pInstance(), Management::_pInstance(),
+                                         FrontOfHouse::_pInstance()};
+    for (const Ref<Tile>& table : CafeController::_pInstance()->_pTiles()) areas.push_back(table);
+    std::string text = fmt::format("{} money, {} waiters\n", Money(), ObjectRegistry::FindAll<Waiter>().size());
+    for (const Ref<CafeAreaBase>& area : areas) {
+        text += fmt::format("{}: level {}, tracks", area->Object().Path(), area->_pLevel());
+        for (const auto& track : area->_pUpgrades()) text += fmt::format(" {}", track->_pLevel());
+        text += "\n";
+    }
+    return text;
+}
+
+class CafeAbsenceTest : public OpenCafeTest {
+protected:
+    CafeAbsenceTest() {
+        CafeSetUp::BuyTable(2);
+        CafeSetUp::BuyTable(3);
+        Management::_pInstance()->UpgradeAreaItem(GameDefines::EAreaUpgradeType::EXTRA_STAFF);
+    }
+
+    /// Goes away and comes back at each moment of a guest's road, and of the money's.
+    void GoAwayAtEveryMoment(const std::function<void()>& goAwayAndComeBack) {
+        for (const EState moment : {EState::WALK_TO_END_OF_QUEUE, EState::ORDERING, EState::WAITING_FOR_FOOD,
+                                    EState::DO_WORK, EState::EATING, EState::PAYING, EState::LEAVE,
+                                    EState::WALK_TO_TABLE, EState::COLLECTING_MONEY, EState::TAKE_MONEY_TO_VAULT}) {
+            SCOPED_TRACE(EnumText(moment));
+            game->GoToCafe();
+            const auto isNow = [&] { return Anybody<Character>([&](auto& one) { return one._pState() == moment; }); };
+            for (int tenths = 0; !isNow(); ++tenths) {
+                ASSERT_LT(tenths, 3000) << "the café has come to a halt";
+                game->app.RunFor(0.1);
+            }
+            const std::string before = Inventory();
+            goAwayAndComeBack();
+            ASSERT_EQ(Inventory(), before);
         }
     }
-    EXPECT_LT(longestWay, 40) << "somebody is stuck, or walks in circles";
-    int meals = 0;
-    for (const Ref<ShowGuest>& guest : ObjectRegistry::FindAll<ShowGuest>()) meals += guest->Meals();
-    EXPECT_GT(meals, 45);
-}
-
-class CafeCameraTest : public CafeTest {
-protected:
-    using Kind = DisplayEvent::Kind;
-    void Feed(Kind kind, Vec2 position, int finger = 0) {
-        Input::Feed({.kind = kind, .pointer = finger, .position = position});
-        app.Frame(FRAME);
-    }
-    void Drag(Vec2 from, Vec2 to) {
-        Feed(Kind::POINTER_DOWN, from);
-        for (int i = 1; i <= 10; ++i) Feed(Kind::POINTER_MOVE, Blend(from, to, static_cast<float>(i) / 10));
-        app.RunFor(1);
-    }
-    /// Of a point of the window, from its top left corner.
-    static Vec3 FloorAt(Vec2 pixel) {
-        const Ray ray = Camera::Main()->RayThroughScreen({pixel.x, Screen::Size().y - pixel.y});
-        return ray.origin - ray.direction * (ray.origin.y / ray.direction.y);
-    }
 };
 
-TEST_F(CafeCameraTest, TheFloorStaysUnderTheFinger) {
-    const Vec3 touched = FloorAt({500, 900});
-    Drag({500, 900}, {620, 1100});
-    EXPECT_LT(Along(FloorAt({620, 1100}), touched), 0.2f);
-    Feed(Kind::POINTER_UP, {620, 1100});
-
-    // However far one pulls, the café stays in the picture.
-    for (int i = 0; i < 5; ++i) {
-        Drag({100, 300}, {1000, 1800});
-        Feed(Kind::POINTER_UP, {1000, 1800});
-    }
-    EXPECT_LT(Along(FloorAt({540, 960}), {-4, 0, 19}), 0.05f);
+TEST_F(CafeAbsenceTest, QuittingLosesNothing) {
+    GoAwayAtEveryMoment([this] { Restart(); });
 }
 
-TEST_F(CafeCameraTest, FingersAndWheelZoom) {
-    const auto wheel = [&](float notches) {
-        Input::Feed({.kind = Kind::WHEEL, .wheel = notches});
-        app.RunFor(1);
-        return Camera::Main()->FieldOfView();
-    };
-    const float view = Camera::Main()->FieldOfView();
-    EXPECT_LT(wheel(2), view - 1);
-    EXPECT_NEAR(wheel(100), 20, 0.01f);
-    EXPECT_NEAR(wheel(-100), 60, 0.01f);
-
-    Feed(Kind::POINTER_DOWN, {500, 900}, 1);
-    Feed(Kind::POINTER_DOWN, {580, 900}, 2);
-    Feed(Kind::POINTER_MOVE, {620, 900}, 2);
-    app.RunFor(1);
-    EXPECT_NEAR(Camera::Main()->FieldOfView(), 40, 0.1f);
+TEST_F(CafeAbsenceTest, LeavingLosesNothing) {
+    GoAwayAtEveryMoment([this] {
+        const Ref<CafeController> left = CafeController::_pInstance();
+        CafeController::ExitCafe();
+        ASSERT_TRUE(game->app.RunUntil([&] { return !left; }));
+        game->app.RunFor(2);
+        MapController::LoadCafeDataAndScene(GameDefines::ECafe::VARI_REREDAR);
+        ASSERT_TRUE(game->app.RunUntil([] { return CafeController::_pExists() && Cafe()._pIsInitialised(); }));
+    });
 }
 }  // namespace

@@ -11,6 +11,7 @@
 #include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/TextField.h"
 #include "ui/screens/BackButtonHandler.h"
 #include "ui/screens/IScreenTweener.h"
 #include "ui/screens/ScreenAnimation.h"
@@ -117,6 +118,47 @@ TEST_F(ScreensTest, WithoutMovementsAllIsOverWithinTheCall) {
     facade->ShowPreviousScreen(Note("nothing before"));
     EXPECT_THAT(Take(), ElementsAre("nothing before"));
     EXPECT_EQ(facade->_pCurrentLocation(), "a");
+}
+
+TEST_F(ScreensTest, AScreenMayCloseItselfAsItIsShown) {
+    Page &page = MakePage("page", 1, 0.3f), &layer = MakePage("layer", 2);
+    app.Frame(0.02);
+    log.Clear();  // two screens of one class are complained of
+    page.AddLayer(layer);
+    page._pOnShowScreen.Add(page, [&] { page.EndFlow(); });
+    facade->ShowPopupOverlay(page, Note("shown"), Note("ended"));
+    app.RunFor(1);
+    EXPECT_THAT(Take(), testing::UnorderedElementsAre("page shows", "page gone", "ended"));
+    EXPECT_FALSE(page._pIsShowing() || layer._pIsShowing() || facade->_pMoreThanOneFlowActive());
+
+    page._pOnShowScreen.Clear();
+    facade->ShowPopupOverlay(page);
+    app.RunFor(1);
+    EXPECT_TRUE(page._pIsShowing() && layer._pIsShowing());
+    EXPECT_EQ(log.Problems(), "");
+}
+
+TEST_F(ScreensTest, InATextFieldTheBackKeyOnlyLeavesTheField) {
+    Page& page = MakePage("page");
+    page.takesBackKey = true;
+    auto& field = SceneObject::Make("Name", &page.Object()).Add<TextField>();
+    facade->ShowPopupOverlay(page);
+    const auto pressBack = [&] {
+        Input::Feed({.kind = DisplayEvent::Kind::KEY_DOWN, .key = "Escape"});
+        Input::Feed({.kind = DisplayEvent::Kind::KEY_UP, .key = "Escape"});
+        app.RunFor(0.1);
+    };
+    const Ref<BackButtonHandler> handler = facade->Get<BackButtonHandler>();
+    for (int round = 0; round < 2; ++round) {
+        field.BeginEditing();
+        pressBack();
+        EXPECT_TRUE(page._pIsShowing() && !field.IsEditing()) << round;
+        // Now the field gets its update before the handler does.
+        handler->SetEnabled(false);
+        handler->SetEnabled(true);
+    }
+    pressBack();
+    EXPECT_FALSE(page._pIsShowing());
 }
 
 TEST_F(ScreensTest, NextScreenWaitsForTheBlockingWayOut) {

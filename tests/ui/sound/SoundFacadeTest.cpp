@@ -8,6 +8,7 @@
 #include "platform/object/ObjectRegistry.h"
 #include "platform/scene/Resources.h"
 #include "platform/scene/Scenes.h"
+#include "services/lifecycle/OnApplicationPauseManager.h"
 #include "ui/sound/AudioListenerPriority.h"
 #include "ui/sound/MakeAudioListenerFollowThis.h"
 #include "ui/sound/SoundController.h"
@@ -40,8 +41,8 @@ protected:
         ASSERT_TRUE(Scenes::Load("sounds"));
         ASSERT_TRUE(app->RunUntil(
             [] {
-                return SoundFacade::_pExists() &&
-                       ObjectRegistry::Find<SoundController>()->_pInitialisationState() == InitialisationState::FINISHED;
+                return SoundFacade::_pExists() && ObjectRegistry::Find<SoundController>()->_pInitialisationState() ==
+                                                      InitialisationState::FINISHED;
             },
             1));
         ear = SceneObject::Make("Ear").Add<Ear>();
@@ -223,6 +224,7 @@ TEST_F(SoundFacadeTest, LevelsLastFromThePauseOn) {
     SoundFacade::SetVolumeLevel(SFX_GUI, 0.1f);
     SoundFacade::UserMuteChannel(SFX_GAME, true);
     SoundController::_pInstance()->SetMusicVolume(0.5f);
+    SceneObject::Make("Pause").Add<OnApplicationPauseManager>();
     app->SetPaused(true);
     SoundFacade::SetVolumeLevel(SFX_GUI, 1);
     EXPECT_FLOAT_EQ(Preferences::GetFloat("sfv_3"), 0.1f);
@@ -235,6 +237,18 @@ TEST_F(SoundFacadeTest, LevelsLastFromThePauseOn) {
     EXPECT_EQ(Level("SFXGameVolume"), -80);
     EXPECT_EQ(SoundController::_pInstance()->GetMusicVolumeSliderValue(), 0.5f);
     EXPECT_NEAR(Level("MusicMasterVolume"), -13.863f, 0.001f);
+}
+
+TEST_F(SoundFacadeTest, ASavedLevelThatIsNoNumberCountsAsFull) {
+    app.reset();
+    {
+        const App earlierRun;
+        Preferences::SetFloat("sfv_3", NAN);
+        SaveManager::SaveField<float>("SOUND_MV", NAN);
+    }
+    Start();
+    EXPECT_EQ(SoundFacade::GetVolumeLevel(SFX_GUI), 1);
+    EXPECT_EQ(SoundController::_pInstance()->GetMusicVolumeSliderValue(), 1);
 }
 
 TEST_F(SoundFacadeTest, SlidersAndAdvertsSetTheVolume) {

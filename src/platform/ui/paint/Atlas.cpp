@@ -36,6 +36,9 @@ void Atlas::Resize(int layers) {
         glDeleteTextures(1, &_texture);
     }
     _texture = texture;
+    const bool isColour = _format == Format::COLOUR;
+    _listed = LoadedAssets::Add(LoadedAssets::Texture{"atlas", (isColour ? 4LL : 1LL) * _size * _size * layers,
+                                                      "2D array", isColour ? "RGBA8" : "R8", _size, _size});
     _layers.resize(static_cast<std::size_t>(layers));
 }
 

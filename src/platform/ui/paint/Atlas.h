@@ -4,6 +4,8 @@
 #include <optional>
 #include <vector>
 
+#include "platform/base/LoadedAssets.h"
+
 /// Many small pictures in one texture of several layers. It grows; once it is as large as it may be, the layer that
 /// was not used for longest is emptied.
 class Atlas {
@@ -59,6 +61,7 @@ private:
     Format _format;
     int _size, _mostLayers;
     unsigned _texture = 0;
+    LoadedAssets::Entry _listed;
     std::vector<Layer> _layers;
     std::uint32_t _inUse = 0, _frame = 1, _version = 1;
     std::vector<std::uint8_t> _framed;

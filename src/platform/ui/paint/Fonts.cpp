@@ -25,17 +25,18 @@ constexpr char32_t EMOJI_STYLE = 0xFE0F, TEXT_STYLE = 0xFE0E, JOINER = 0x200D;
 
 struct Source {
     const char* file;
+    const char* package;
     const char* family;  // of a file that holds several
 };
 constexpr const char* CJK = "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc";
 constexpr std::array<Source, Fonts::FACES> SOURCES{{
-    {"/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf", nullptr},
-    {"/usr/share/fonts/truetype/comfortaa/Comfortaa-Bold.ttf", nullptr},
-    {CJK, "Noto Sans CJK JP"},
-    {CJK, "Noto Sans CJK KR"},
-    {CJK, "Noto Sans CJK SC"},
-    {CJK, "Noto Sans CJK TC"},
-    {"/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf", nullptr},
+    {"/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf", "fonts-quicksand", nullptr},
+    {"/usr/share/fonts/truetype/comfortaa/Comfortaa-Bold.ttf", "fonts-comfortaa", nullptr},
+    {CJK, "fonts-noto-cjk", "Noto Sans CJK JP"},
+    {CJK, "fonts-noto-cjk", "Noto Sans CJK KR"},
+    {CJK, "fonts-noto-cjk", "Noto Sans CJK SC"},
+    {CJK, "fonts-noto-cjk", "Noto Sans CJK TC"},
+    {"/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf", "fonts-noto-color-emoji", nullptr},
 }};
 
 struct OpenFace {
@@ -66,7 +67,7 @@ OpenFace Open(const Source& source) {
         if (FT_New_Face(Library(), source.file, index, &face.drawing) != 0) {
             static std::set<std::string_view> reported;  // a file may hold several faces
             if (reported.insert(source.file).second)
-                Log::Warning("A font is missing, others stand in for it", source.file);
+                Log::Error(std::string("A font is missing: install the package ") + source.package, source.file);
             return {};
         }
         count = face.drawing->num_faces;

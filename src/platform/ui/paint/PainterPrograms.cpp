@@ -209,7 +209,7 @@ void PainterPrograms::Use(Work work, Vec2 viewport) {
         const std::string definitions = work == ALL     ? std::string()
                                         : work == PLAIN ? "#define KIND 0u\n#define PLAIN\n"
                                                         : fmt::format("#define KIND {}u\n", static_cast<int>(work));
-        program = std::make_unique<GlProgram>(VERTEX_SHADER, FRAGMENT_SHADER, definitions);
+        program = std::make_unique<GlProgram>("interface", VERTEX_SHADER, FRAGMENT_SHADER, definitions);
     }
     program->Use();
     program->Set("viewport", viewport);

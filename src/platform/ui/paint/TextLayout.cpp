@@ -29,6 +29,18 @@ bool CannotBegin(char32_t c) {
            (c >= 0x1F3FB && c <= 0x1F3FF);
 }
 bool CannotEnd(char32_t c) { return IsIn(c, U"‘“（〔［｛〈《「『【〘〖〝｟«([{¥￥$＄£€#＃№"); }
+
+/// Puts each glyph in the middle of as many equal cells as it shows characters.
+void PutIntoCells(std::vector<Fonts::Glyph>& glyphs, int characterCount) {
+    constexpr float CELL_WIDTH = 0.64f;
+    for (std::size_t i = 0; i < glyphs.size(); ++i) {
+        Fonts::Glyph& glyph = glyphs[i];
+        const int end = i + 1 < glyphs.size() ? glyphs[i + 1].character : characterCount;
+        const float width = CELL_WIDTH * static_cast<float>(end - glyph.character);
+        glyph.x += (width - glyph.advance) / 2;
+        glyph.advance = width;
+    }
+}
 }  // namespace
 
 void TextLayout::Set(std::string_view text, const TextStyle& style, const TextBox& box) {
@@ -59,6 +71,7 @@ void TextLayout::Read() {
     _colours.clear();
     std::vector<int> colours;
     int link = -1;
+    bool isMonospaced = false;
     const std::string_view text = _text;
     const auto add = [&](char32_t character) {
         _characters += character;
@@ -67,6 +80,7 @@ void TextLayout::Read() {
     };
     /// Answers whether the brackets hold a tag.
     const auto readTag = [&](std::string_view tag) {
+        if (tag.starts_with("color=#")) tag.remove_prefix(tag.find('#'));
         if (tag.starts_with('#')) {
             const auto colour = Colour::FromText(tag);
             if (!colour) return false;
@@ -78,7 +92,7 @@ void TextLayout::Read() {
             std::string_view icon = tag.substr(7);
             if (icon.starts_with("name=")) icon.remove_prefix(5);
             if (icon.size() > 1 && icon.front() == '"' && icon.back() == '"') icon = icon.substr(1, icon.size() - 2);
-            _icons.push_back(Icons::NameInText(icon));
+            _icons[static_cast<int>(_characters.size())] = Icons::NameInText(icon);
             add(ICON);
         } else if (tag.starts_with("link=")) {
             std::string_view id = tag.substr(5);
@@ -87,6 +101,8 @@ void TextLayout::Read() {
             _links.emplace_back(id);
         } else if (tag == "/link") {
             link = -1;
+        } else if (tag == "mono") {
+            isMonospaced = true;
         } else {
             return false;
         }
@@ -109,13 +125,18 @@ void TextLayout::Read() {
         if (c == '\n' || c == '\t' || c == ICON) c = ' ';
     }
     _glyphs = Fonts::Shape(shaped);
-    std::size_t icon = 0;
+    // Accents and joiners after an icon count as its character, and have nothing to sit on.
+    const auto isSameIcon = [this](const Fonts::Glyph& a, const Fonts::Glyph& b) {
+        return a.character == b.character && _icons.contains(a.character);
+    };
+    _glyphs.erase(std::unique(_glyphs.begin(), _glyphs.end(), isSameIcon), _glyphs.end());
     for (Fonts::Glyph& glyph : _glyphs) {
         if (_characters[static_cast<std::size_t>(glyph.character)] != ICON) continue;
         // Icons of any shape look equally large beside the letters.
-        const Vec2 size = Icons::Find(_icons[icon++]).size;
+        const Vec2 size = Icons::Find(_icons.at(glyph.character)).size;
         glyph.advance = 1.09f * std::sqrt(size.x / size.y);
     }
+    if (isMonospaced) PutIntoCells(_glyphs, static_cast<int>(_characters.size()));
 }
 
 bool TextLayout::CanBreakBefore(std::size_t glyph) const {
@@ -255,7 +276,6 @@ void TextLayout::Arrange() {
     const float height = lineHeight * static_cast<float>(lines.size());
     const float top = _box.height > 0 ? shift(_box.vertical, _box.height - height) : 0;
     float left = NO_LIMIT, widest = 0;
-    std::size_t icon = 0;
     for (std::size_t i = 0; i < lines.size(); ++i) {
         const Line& line = lines[i];
         const float lineTop = top + lineHeight * static_cast<float>(i);
@@ -268,12 +288,11 @@ void TextLayout::Arrange() {
             const auto character = static_cast<std::size_t>(glyph.character);
             const float advance = glyph.advance * _fontSize;
             if (_characters[character] == ICON) {
-                const Vec2 size = Icons::Find(_icons[icon]).size;
+                const std::string& icon = _icons.at(glyph.character);
+                const Vec2 size = Icons::Find(icon).size;
                 const float iconHeight = advance * size.y / size.x;
                 // The middle of the capitals.
-                _sprites.push_back(
-                    {_icons[icon], {pen, base - 0.35f * _fontSize - iconHeight / 2, advance, iconHeight}});
-                ++icon;
+                _sprites.push_back({icon, {pen, base - 0.35f * _fontSize - iconHeight / 2, advance, iconHeight}});
             } else if (!IsBlank(_characters[character])) {
                 _letters.push_back({glyph.face,
                                     glyph.id,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -51,8 +52,8 @@ struct TextBox {
 /// A text with its letters in their places. Keep one for each text on screen: setting what is set already costs a
 /// comparison, a new colour or place in the world costs nothing more.
 ///
-/// Tags: "<#RRGGBB>" or "<#RRGGBBAA>" colours up to "</color>" or the end, "<sprite=0>" or "<sprite coin>" puts an icon
-/// into the line, "<link=id>…</link>" marks what can be pressed. Anything else in brackets is text.
+/// Tags: "<#RRGGBB>", "<#RRGGBBAA>" or "<color=#RRGGBB>" colours up to "</color>" or the end, "<sprite=0>" or "<sprite
+/// coin>" puts an icon into the line, "<link=id>…</link>" marks what can be pressed. Anything else in brackets is text.
 class TextLayout {
 public:
     struct Letter {
@@ -130,7 +131,9 @@ private:
     // The text as read: one entry for each character.
     std::u32string _characters;
     std::vector<int> _colourOf, _linkOf;
-    std::vector<std::string> _icons, _links;
+    /// By the place of their character.
+    std::map<int, std::string> _icons;
+    std::vector<std::string> _links;
     std::vector<Colour> _colours;
     std::vector<Fonts::Glyph> _glyphs;
 

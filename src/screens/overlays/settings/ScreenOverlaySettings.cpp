@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "online/TruskBuildInfo.h"
-#include "platform/animation/ClipPlayer.h"
 #include "platform/object/Registration.h"
 #include "platform/services/WebBrowser.h"
 #include "platform/ui/Button.h"
@@ -32,14 +31,12 @@ void ShowIcon(const std::vector<Ref<SceneObject>>& icons, const Ref<Slider>& sli
 }  // namespace
 
 void ScreenOverlaySettings::OnCreate() {
-    ScreenBaseProject::OnCreate();
+    PopupScreen::OnCreate();
     if (!_pInstance()) _instance = this;
 }
 
 void ScreenOverlaySettings::OnShowScreen() {
-    ScreenBaseProject::OnShowScreen();
-    _isComplete = false;
-    _screenAnim->Play(SCREEN_ANIMATION_IN);
+    PopupScreen::OnShowScreen();
     ShowPage(false);
     if (const Ref<SoundController> sound = SoundController::_pInstance()) {
         ShowVolume(_musicVolSlider, sound->GetMusicVolumeSliderValue());
@@ -50,33 +47,6 @@ void ScreenOverlaySettings::OnShowScreen() {
     if (_versionText) _versionText->SetText("v. " + TruskBuildInfo::_pBundleVersion());
     UpdateIcons();
     HideMissingLanguages();
-}
-
-void ScreenOverlaySettings::OnUpdate() {
-    ScreenBaseProject::OnUpdate();
-    if (_isComplete && !_screenAnim->IsPlaying()) EndFlow();
-}
-
-// ---- closing
-
-void ScreenOverlaySettings::OnClickCloseBtn() {
-    if (_isComplete) return;
-    PlaySound("INTERACT");
-    CloseScreen();
-}
-
-void ScreenOverlaySettings::CloseScreen() {
-    _isComplete = true;
-    _screenAnim->Play(SCREEN_ANIMATION_OUT);
-}
-
-void ScreenOverlaySettings::OnDeviceBackButtonPressed(bool& isHandled) {
-    isHandled = true;
-    if (_languagePanel->IsActive() && !_isComplete) {
-        OnClickChangeLanguageBtn(false);
-    } else {
-        OnClickCloseBtn();
-    }
 }
 
 // ---- volumes and vibration

@@ -7,18 +7,16 @@
 
 #include "platform/base/PerRun.h"
 #include "platform/ui/Sprite.h"
-#include "screens/ScreenBaseProject.h"
+#include "screens/PopupScreen.h"
 
-class ClipPlayer;
 class RichText;
 class Slider;
 class Toggle;
 
 /// Volumes, vibration, language, and the pages that every game must show.
-class ScreenOverlaySettings final : public ScreenBaseProject {
+class ScreenOverlaySettings final : public PopupScreen {
 public:
     static Ref<ScreenOverlaySettings> _pInstance() { return _instance; }
-    const Ref<Button>& _pCloseButton() const { return _closeButton; }
 
     void OnClickUpdateMusicSlider();
     void OnClickUpdateFXSlider();
@@ -28,19 +26,15 @@ public:
     void OnClickLanguageBtn(const std::string& languageCode);
     void OnClickTermsBtn();
     void OnClickPrivacyBtn();
-    void OnClickCloseBtn();
-    void CloseScreen();
+    /// The café is renamed in the style overlay.
+    void OnClickEditCafeName() {}
 
     void OnCreate() override;
-    void OnUpdate() override;
 
 protected:
     void OnShowScreen() override;
-    void OnDeviceBackButtonPressed(bool& isHandled) override;
 
 private:
-    static constexpr std::string_view SCREEN_ANIMATION_IN = "GenericPopup_In";
-    static constexpr std::string_view SCREEN_ANIMATION_OUT = "GenericPopup_Out";
     static constexpr const char* LOCALISED_VIBRATE_NODE = "SETTINGS_VIBRATE";
     static constexpr const char* LOCALISED_ON_NODE = "SETTINGS_ON";
     static constexpr const char* LOCALISED_OFF_NODE = "SETTINGS_OFF";
@@ -63,24 +57,20 @@ private:
     void MarkLanguage();
     static void OpenPage(const char* addressNode, const char* titleNode);
 
-    Ref<ClipPlayer> _screenAnim;
     Ref<Slider> _musicVolSlider, _FXVolSlider;
     Ref<RichText> _vibrateText, _versionText;
     /// Only shows the state: the whole row is the button.
     Ref<Toggle> _vibrateSwitch;
-    Ref<Button> _closeButton;
     Ref<SceneObject> _settingsPanel, _languagePanel;
     /// One that is heard, one that is muted.
     std::vector<Ref<SceneObject>> _musicVolumeIcons, _sfxVolumeIcons;
     /// On the buttons, whose faces tell which one is the player's.
     std::vector<Ref<RichText>> _languageButtonText;
     Sprite _chosenLanguage, _otherLanguage;
-    bool _isComplete = false;
     bool _isVibrateOn = false;
 
-    FIELDS(ScreenBaseProject, _screenAnim, _musicVolSlider, _FXVolSlider, _vibrateText, _versionText, _vibrateSwitch,
-           _closeButton, _settingsPanel, _languagePanel, _musicVolumeIcons, _sfxVolumeIcons, _languageButtonText,
-           _chosenLanguage, _otherLanguage)
+    FIELDS(PopupScreen, _musicVolSlider, _FXVolSlider, _vibrateText, _versionText, _vibrateSwitch, _settingsPanel,
+           _languagePanel, _musicVolumeIcons, _sfxVolumeIcons, _languageButtonText, _chosenLanguage, _otherLanguage)
     HANDLERS(OnClickUpdateMusicSlider, OnClickUpdateFXSlider, OnClickVibrateBtn, OnClickChangeLanguageBtn,
-             OnClickLanguageBtn, OnClickTermsBtn, OnClickPrivacyBtn, OnClickCloseBtn)
+             OnClickLanguageBtn, OnClickTermsBtn, OnClickPrivacyBtn, OnClickEditCafeName)
 };

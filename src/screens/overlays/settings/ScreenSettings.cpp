@@ -46,8 +46,3 @@ void ScreenSettings::OnSlide(Channel channel, float volume) {
 void ScreenSettings::OnBtnExit() {
     if (_pIsShowing()) EndFlow();
 }
-
-void ScreenSettings::OnDeviceBackButtonPressed(bool& isHandled) {
-    isHandled = true;
-    OnBtnExit();
-}

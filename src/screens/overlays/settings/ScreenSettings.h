@@ -29,7 +29,6 @@ public:
 
 protected:
     void OnShowScreen() override;
-    void OnDeviceBackButtonPressed(bool& isHandled) override;
 
 private:
     using Channel = SoundFacade::eVolumeChannels;

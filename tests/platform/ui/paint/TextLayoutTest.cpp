@@ -103,3 +103,20 @@ TEST(IconsTest, EveryIconCanBeDrawnAndAMissingOneIsReportedOnce) {
     for (int i = 0; i < 3; ++i) EXPECT_FALSE(Icons::Find("nothing like it").parts.empty());
     EXPECT_EQ(log.Count(Log::Level::ERROR, "nothing like it"), 1);
 }
+
+TEST(TextLayoutTest, MarksAfterAnIconDoNotCountAsIcons) {
+    TextLayout text;
+    for (const std::string mark : {"\uFE0F", "\u0301", "\u200D"}) {
+        text.Set("<sprite coin>" + mark + " 5 <sprite money>" + mark, {});
+        ASSERT_EQ(text.Sprites().size(), 2u);
+        EXPECT_EQ(text.Sprites()[0].icon, "coin");
+        EXPECT_EQ(text.Sprites()[1].icon, "money");
+    }
+}
+
+TEST(TextLayoutTest, AMonospacedTextMakesColumns) {
+    const TextLayout text("<mono>WWWWW|\nfit  |", {});
+    const auto& letters = text.Letters();
+    EXPECT_EQ(letters.at(5).id, letters.back().id);
+    EXPECT_NEAR(letters.at(5).pen.x, letters.back().pen.x, 0.01);
+}

@@ -1,0 +1,105 @@
+#include "app/GameLoop.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <csignal>
+#include <ctime>
+#include <thread>
+#include <utility>
+
+#include "app/Options.h"
+#include "app/Stage.h"
+#include "platform/base/Log.h"
+#include "platform/frame/App.h"
+#include "platform/frame/Clock.h"
+#include "platform/io/Files.h"
+
+namespace {
+constexpr double LONGEST_STEP = 1 / 20.0, DRIVEN_STEP = 1 / 30.0;
+/// However fast the game runs, a round stands for no more than this.
+constexpr double LONGEST_ROUND = 5;
+/// A slow picture is made up for; a longer gap is a stall, and a much longer one means that the machine slept.
+constexpr double STALL_SECONDS = 0.25, ASLEEP_SECONDS = 10;
+constexpr double UNFOCUSED_PICTURE_SECONDS = 0.1, UNFOCUSED_ROUND_SECONDS = 1 / 30.0, BACKGROUND_ROUND_SECONDS = 0.05;
+
+volatile std::sig_atomic_t isQuitSignalled = 0;
+
+/// Unlike the steady clock, this one goes on while the machine sleeps.
+double SecondsSinceBoot() {
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+}
+}  // namespace
+
+void GameLoop::CatchSignals() {
+    for (const int signal : {SIGHUP, SIGINT, SIGTERM}) std::signal(signal, [](int) { isQuitSignalled = 1; });
+    // A terminal or a desktop that has gone must not end the game in the middle of a write.
+    std::signal(SIGPIPE, SIG_IGN);
+}
+
+void GameLoop::Run() {
+    const double end = _options.seconds.value_or(INFINITY);
+    double last = SecondsSinceBoot();
+    while (!_app.HasQuit() && !isQuitSignalled && _time < end) {
+        const double now = SecondsSinceBoot();
+        Step(now - std::exchange(last, now));
+        std::this_thread::sleep_for(std::chrono::duration<double>(now + ShortestRound() - SecondsSinceBoot()));
+    }
+    if (!_options.record.empty() && !Files::Write(_options.record, _record.Text())) {
+        Log::Error("The touches cannot be written", _options.record);
+    }
+}
+
+void GameLoop::Step(double passed) {
+    if (passed >= ASLEEP_SECONDS && _options.speed > 0 && !_app.IsInBackground()) CountAsAway(std::exchange(passed, 0));
+    _stage.TakeEvents(_record, _time);
+    if (_app.IsInBackground()) {
+        _app.Frame(passed);  // real time goes on
+    } else {
+        RunFrames(passed);
+    }
+    _lastRoundAt = DateTime::UtcNow();
+}
+
+void GameLoop::CountAsAway(double seconds) {
+    // Nobody told of the sleep beforehand, so the game hears of the pause with the clock as it stood then.
+    auto clock = DateTime::UseClock([then = _lastRoundAt] { return then; });
+    _app.SetPaused(true);
+    DateTime::UseClock(std::move(clock));
+    _app.Frame(seconds);
+    _app.SetPaused(false);
+}
+
+void GameLoop::RunFrames(double passed) {
+    const bool isStall = passed > STALL_SECONDS;
+    const double played = isStall ? Clock::MAX_FRAME : passed;
+    const double length = _options.speed > 0 ? std::min(played * _options.speed, LONGEST_ROUND) : DRIVEN_STEP;
+    if (isStall && _options.speed > 0) _app.PassRealTime(passed - played);
+
+    _secondsSincePicture += passed;
+    const bool isDrawn = IsPictureDue();
+    if (isDrawn) _secondsSincePicture = 0;
+
+    // Sped up, several frames of the game make one picture: none of them may be long.
+    const int steps = std::max(1, static_cast<int>(std::ceil(length / LONGEST_STEP)));
+    for (int step = 1; step <= steps && !_app.HasQuit(); ++step) {
+        _options.touches.Play(_time);
+        _stage.SetDrawing(isDrawn && step == steps);
+        _app.Frame(length / steps);
+        _time += length / steps;
+    }
+    _stage.Present(_options.speed > 0 && !App::IsFrameRateUncapped());
+}
+
+bool GameLoop::IsPictureDue() const {
+    if (_options.isOffscreen && _options.speed == 0) return false;
+    return _app.HasFocus() || _secondsSincePicture >= UNFOCUSED_PICTURE_SECONDS;
+}
+
+double GameLoop::ShortestRound() const {
+    if (_app.IsInBackground()) return BACKGROUND_ROUND_SECONDS;
+    if (_options.speed == 0 || App::IsFrameRateUncapped()) return 0;
+    return std::max(1.0 / App::TargetFrameRate(), _app.HasFocus() ? 0 : UNFOCUSED_ROUND_SECONDS);
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/input/TouchScript.h"
+#include "platform/io/DateTime.h"
+
+class App;
+class Stage;
+struct Options;
+
+/// Turns the time that passes into frames of the game and pictures on the stage.
+class GameLoop {
+public:
+    GameLoop(App& app, Stage& stage, Options& options) : _app(app), _stage(stage), _options(options) {}
+
+    /// Until the game quits, a signal asks it to, or the options' time is over.
+    void Run();
+    /// One round, after so many real seconds.
+    void Step(double passed);
+
+    /// From now on the signals that end a program are a quit like any other.
+    static void CatchSignals();
+
+private:
+    void CountAsAway(double seconds);
+    void RunFrames(double passed);
+    bool IsPictureDue() const;
+    double ShortestRound() const;
+
+    App& _app;
+    Stage& _stage;
+    Options& _options;
+    TouchScript _record;
+    double _time = 0;
+    double _secondsSincePicture = 0;
+    DateTime _lastRoundAt = DateTime::UtcNow();
+};

@@ -1,0 +1,229 @@
+#include "cafe/CafeController.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+#include <utility>
+
+#include "cafe/areas/CafeAreaBase.h"
+#include "cafe/decor/FloorManager.h"
+#include "cafe/decor/WallPaperManager.h"
+#include "cafe/tables/TableZone.h"
+#include "cafe/tables/Tile.h"
+#include "economy/buffs/BuffModifierController.h"
+#include "economy/currency/CurrencyController.h"
+#include "economy/currency/OfflineEarningsController.h"
+#include "flow/GameController.h"
+#include "flow/GameSessionTimeController.h"
+#include "flow/map/MapController.h"
+#include "gamedata/CafeData.h"
+#include "gamedata/GlobalDefines.h"
+#include "persistence/SaveManager.h"
+#include "platform/base/Log.h"
+#include "platform/frame/Tween.h"
+#include "platform/object/Registration.h"
+#include "platform/world/Camera.h"
+#include "platform/world/Material.h"
+#include "screens/ScreenQueries.h"
+#include "screens/hud/ScreenCafeRoot.h"
+#include "screens/overlays/cafe/ScreenOverlayAnnouncement.h"
+#include "screens/overlays/cafe/ScreenOverlayOfflineEarnings.h"
+#include "screens/overlays/progression/ScreenOverlayGoals.h"
+#include "services/lifecycle/OnApplicationPauseManager.h"
+#include "services/notifications/PushNotificationsManager.h"
+#include "services/purchasing/PurchaseFacade.h"
+#include "tutorial/FtueController.h"
+#include "ui/sound/SoundFacade.h"
+
+REGISTER(CafeController)
+
+namespace {
+
+constexpr float MUSIC_CROSS_FADE_SECONDS = 1;
+constexpr float FIRST_NAV_SCAN_DELAY = 0.15f;
+
+bool IsSplashShowing() { return ScreenCafeRoot::_pInstance()->_pIsShowingLoadingScreen(); }
+
+bool IsCafeRootOnTop() { return Facades<ScreenFacade>::Instance()->IsScreenOnTop(*ScreenCafeRoot::_pInstance()); }
+
+}  // namespace
+
+void CafeController::OnCreate() {
+    Component::OnCreate();
+    if (!_pExists()) _instance = this;
+    if (!_mainCamera) _mainCamera = Camera::Main();
+    _cafeData = GameController::_pCurrentCafeData();
+    _speedBoostEventId = BuffModifierController::GetEventId(GameController::_pCurrentCafe(),
+                                                            GameDefines::EBuffModifierType::MOD_MOVEMENT_SPEED_BOOST);
+    GameSessionTimeController::Initialise();
+    OnApplicationPauseManager::RegisterOnPauseCallBack<&CafeController::OnPause>(*this);
+    OnApplicationPauseManager::RegisterOnResumeCallBack<&CafeController::OnResume>(*this);
+    OnApplicationPauseManager::RegisterOnSaveCallBack<&CafeController::SaveVisit>(*this);
+    if (_cafeData) PlayMusic();
+    Tile::_OnAnyTileFinishedPaying->Add<&CafeController::Tile_OnAnyTileFinishedPaying>(*this);
+}
+
+void CafeController::OnDestroy() {
+    Component::OnDestroy();
+    UnregisterFromLifecycle();
+    Tile::_OnAnyTileFinishedPaying->Remove<&CafeController::Tile_OnAnyTileFinishedPaying>(*this);
+    if (_pInstance().Get() == this) _instance = nullptr;
+}
+
+void CafeController::UnregisterFromLifecycle() {
+    OnApplicationPauseManager::UnRegisterOnPauseCallBack<&CafeController::OnPause>(*this);
+    OnApplicationPauseManager::UnRegisterOnResumeCallBack<&CafeController::OnResume>(*this);
+    OnApplicationPauseManager::UnRegisterOnSaveCallBack<&CafeController::SaveVisit>(*this);
+}
+
+void CafeController::PlayMusic() const {
+    if (!SoundFacade::_pExists()) return;
+    const std::string& own = _cafeData->_pMusic();
+    SoundFacade::_pInstance()->PlayMusic(own.empty() ? GlobalDefines::AUDIOGROUP_MUSIC_CAFE : own,
+                                         MUSIC_CROSS_FADE_SECONDS, false);
+}
+
+// ---- opening
+
+void CafeController::OnStartInitialising() {
+    _initialisationState = InitialisationState::INITIALISING;
+    Initialise();
+    _initialisationState = InitialisationState::FINISHED;
+}
+
+void CafeController::Initialise() {
+    if (!GameController::_pInstance() || !_cafeData) return;
+    const ECafe cafe = GameController::_pCurrentCafe();
+    _mainCamera = Camera::Main();
+    SaveManager::SaveField(GlobalDefines::SK_HAS_DONE_CAFE_FIRST_VISIT + EnumText(cafe), true);
+    LoadCustomisationItems();
+    InitialiseWallPaper();
+    InitialiseFloor();
+    InitialiseAreas();
+    RestoreAreas();
+    CurrencyController::SetCafeIdleIncome(cafe);
+
+    if (const Ref<ScreenOverlayGoals> goals = ScreenOverlayGoals::_pInstance()) goals->PopulateGoalPanels();
+    if (GameController::_pShowAnnouncementScreenWhenPossible()) ShowAnnouncement();
+    LoadUnclaimedEarnings();
+    ShowOnResumeScreens();
+
+    _OnEnterCafe->Raise(_cafeData->_pCafe());
+    _isInitialised = true;
+    _OnCafeManagerInitialised->Raise();
+}
+
+void CafeController::InitialiseAreas() {
+    for (const Ref<TableZone>& zone : _tableZones) {
+        if (zone) zone->Initialise();
+    }
+    for (const Ref<CafeAreaBase>& area : {_areaManagement, _areaKitchen, _areaBar, _areaAdGuy, _areaFrontOfHouse}) {
+        if (area) area->Initialise();
+    }
+    GameController::ScanNavWithDelay(FIRST_NAV_SCAN_DELAY);
+}
+
+void CafeController::RestoreAreas() {
+    for (const Ref<TableZone>& zone : UnlockedZones()) {
+        zone->ApplyCarpetMaterial();
+        for (const Ref<Tile>& tile : zone->Tiles()) tile->Restore();
+    }
+    for (const Ref<CafeAreaBase>& area : {_areaManagement, _areaKitchen, _areaBar, _areaFrontOfHouse}) {
+        if (area) area->Restore();
+    }
+}
+
+// ---- screens that are due on entry
+
+void CafeController::ShowAnnouncement() { StartRoutine(ShowAnnouncementWhenPossible()); }
+
+Routine CafeController::ShowAnnouncementWhenPossible() {
+    co_await WaitUntil(&IsScreenShowing<ScreenCafeRoot>);
+    co_await WaitUntil(&IsCafeRootOnTop);
+    co_await WaitWhile(&IsSplashShowing);
+    if (TryShowOverlay<ScreenOverlayAnnouncement>()) GameController::_pShowAnnouncementScreenWhenPossible(false);
+}
+
+void CafeController::ShowOnResumeScreens() {
+    const Ref<OfflineEarningsController> offline = OfflineEarningsController::_pInstance();
+    if (!_cafeData || !offline || !ScreenCafeRoot::_pInstance()) return;
+    if (!TovixEngine::Purchasing::PurchaseFacade::_pInstance()) return;
+
+    const bool isWorthOffering = offline->TryCalculateOfflineEarningsForCafe(_cafeData, _offlineEarnings);
+    _unclaimedNewEarnings = isWorthOffering ? _offlineEarnings : 0;
+    if (!isWorthOffering && _unclaimedOldEarnings <= 0) return;
+    _offlineEarnings = _unclaimedOldEarnings + _unclaimedNewEarnings;
+    StartRoutine(ShowOfflineEarningsWhenPossible());
+}
+
+Routine CafeController::ShowOfflineEarningsWhenPossible() {
+    co_await WaitUntil(&IsScreenShowing<ScreenCafeRoot>);
+    co_await WaitWhile(&IsSplashShowing);
+    co_await WaitWhile(&IsScreenShowing<ScreenOverlayAnnouncement>);
+    if (FtueController::_pBlockAdsAndBoosts() || _hasShownOfflineEarningsPopup) co_return;
+    _hasShownOfflineEarningsPopup = TryShowOverlay<ScreenOverlayOfflineEarnings>();
+}
+
+// ---- offline earnings that the player has not taken yet
+
+std::string CafeController::UnclaimedEarningsKey() const {
+    return fmt::format("{}{}", SK_UNCLAIMED_OFFLINE_EARNINGS, EnumText(_cafeData->_pCafe()));
+}
+
+void CafeController::LoadUnclaimedEarnings() {
+    const auto saved = SaveManager::LoadField<double>(UnclaimedEarningsKey());
+    if (std::isfinite(saved) && saved >= 0) {
+        _unclaimedOldEarnings = saved;
+    } else {
+        Log::Warning(fmt::format("{}Unclaimed offline earnings of {} are dropped", LOG_PREFIX, saved));
+    }
+}
+
+void CafeController::OnOfflineEarningsClaimed() {
+    _unclaimedOldEarnings = _unclaimedNewEarnings = 0;
+    SaveVisit();
+    OnApplicationPauseManager::RequestSave();
+}
+
+// ---- pausing and leaving
+
+void CafeController::SaveVisit() {
+    if (!_cafeData) return;
+    SaveManager::SaveField(GlobalDefines::SK_CAFE_LAST_SESSION, EnumText(_cafeData->_pCafe()));
+    // Until the café has opened, the old stamp is all that tells how long the player was away.
+    if (!_isInitialised) return;
+    GameSessionTimeController::SetCafeExitTimeStamp(_cafeData->_pCafe());
+    _unclaimedOldEarnings += std::exchange(_unclaimedNewEarnings, 0);
+    if (_unclaimedOldEarnings > 0) {
+        SaveManager::SaveField(UnclaimedEarningsKey(), _unclaimedOldEarnings);
+    } else {
+        SaveManager::DeleteKey(UnclaimedEarningsKey());
+    }
+}
+
+void CafeController::OnPause() {
+    SaveVisit();
+    _hasShownOfflineEarningsPopup = false;
+    if (const Ref<OfflineEarningsController> offline = OfflineEarningsController::_pInstance()) {
+        PushNotificationsManager::SetOfflineEarningsCapReachedNotification(offline->GetCurrentCafeOfflineEarningsCap());
+    }
+}
+
+void CafeController::OnResume() {
+    if (_isInitialised) ShowOnResumeScreens();
+}
+
+void CafeController::ExitCafe() {
+    const Ref<CafeController> cafe = _pInstance();
+    if (!cafe) return;
+    Log::Info(fmt::format("{} Killed {} Tweens", LOG_PREFIX, Tween::KillAll()));
+    cafe->ShutDown();
+    _OnExitCafe->Raise(cafe->_cafeData ? cafe->_cafeData->_pCafe() : ECafe::NULL_);
+    MapController::LoadMap();
+}
+
+void CafeController::ShutDown() {
+    SaveVisit();
+    // The scene lives on for a few frames, in which it must not make itself the last café again.
+    UnregisterFromLifecycle();
+}

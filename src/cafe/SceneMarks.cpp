@@ -1,0 +1,6 @@
+#include "cafe/SceneMarks.h"
+
+#include "platform/object/Registration.h"
+
+REGISTER(DeliveryTruck)
+REGISTER(ObjectRestoreController)

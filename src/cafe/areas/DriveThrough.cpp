@@ -1,0 +1,5 @@
+#include "cafe/areas/DriveThrough.h"
+
+#include "platform/object/Registration.h"
+
+REGISTER(DriveThrough)

@@ -1,0 +1,5 @@
+#include "cafe/areas/PartyRoom.h"
+
+#include "platform/object/Registration.h"
+
+REGISTER(PartyRoom)

@@ -1,0 +1,5 @@
+#include "cafe/areas/QueuePoint.h"
+
+#include "platform/object/Registration.h"
+
+REGISTER(QueuePoint)

@@ -1,0 +1,5 @@
+#include "cafe/areas/TakeAway.h"
+
+#include "platform/object/Registration.h"
+
+REGISTER(TakeAway)

@@ -1,0 +1,5 @@
+#pragma once
+
+#include "cafe/areas/LockedArea.h"
+
+class TakeAway final : public LockedArea {};

@@ -1,0 +1,5 @@
+#include "cafe/areas/TapTarget.h"
+
+#include "platform/object/Registration.h"
+
+REGISTER(TapTarget)

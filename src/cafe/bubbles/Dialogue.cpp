@@ -1,0 +1,69 @@
+#include "cafe/bubbles/Dialogue.h"
+
+#include <algorithm>
+
+#include "cafe/CafeController.h"
+#include "core/pools/ObjectPoolProject.h"
+#include "platform/base/Random.h"
+#include "platform/frame/Sequence.h"
+#include "platform/input/Screen.h"
+#include "platform/object/Registration.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/RichText.h"
+#include "platform/ui/UiCamera.h"
+#include "platform/ui/UiRect.h"
+
+REGISTER(Dialogue)
+
+namespace {
+
+constexpr float LEAST_RISE = 0.05f, MOST_RISE = 0.2f;
+constexpr float LEAST_RISE_SECONDS = 1, MOST_RISE_SECONDS = 1.2f;
+constexpr float LINE_FADE_SECONDS = 1;
+/// In canvas units.
+constexpr float LINE_MARGIN = 16;
+
+/// Moves a line sideways until all of it can be read. That of a speaker who is out of sight stays out there.
+void KeepLineOnScreen(UiRect& line) {
+    const float width = Screen::Size().x;
+    const Vec2 speaker = UiCamera::ToPixels(line.Position());
+    if (speaker.x < 0 || speaker.x > width) return;
+
+    line.RebuildLayout();
+    const Rect place = line.ScreenRect();
+    const float margin = LINE_MARGIN * UiCamera::PixelsPerUnit();
+    const float left = std::max(margin, std::min(place.x, width - margin - place.width));
+    line.SetPosition(UiCamera::ToWorld(speaker + Vec2(left - place.x, 0)));
+}
+
+}  // namespace
+
+void Dialogue::OnCreate() {
+    _rect = Get<UiRect>();
+    CafeController::_OnExitCafe->Add<&Dialogue::OnExitCafe>(*this);
+}
+
+void Dialogue::Setup(const std::string& text, Vec3 uiPosition) {
+    _rect->SetPosition(uiPosition);
+    if (_dialogueText) _dialogueText->SetText(text);
+    KeepLineOnScreen(*_rect);
+    if (_canvasGroup) _canvasGroup->SetAlpha(1);
+    if (!_rectTransform) return;
+
+    const Vec3 rise = UP * Random::Range(LEAST_RISE, MOST_RISE);
+    Sequence sequence;
+    sequence.Append(
+        Tween::MoveBy(_rectTransform->Object(), rise, Random::Range(LEAST_RISE_SECONDS, MOST_RISE_SECONDS)));
+    if (_canvasGroup) {
+        sequence.Append(Tween::To<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>(*_canvasGroup, 0, LINE_FADE_SECONDS))
+            .OnComplete(Callback<>::To<&Dialogue::ReturnToPool>(*this));
+    }
+    _sequence = sequence;
+}
+
+void Dialogue::ReturnToPool() { ObjectPoolProject::ReturnObjectToPool(ePooledObjects::DIALOGUE, Object()); }
+
+void Dialogue::OnExitCafe(GameDefines::ECafe) {
+    _sequence.FinishSilently();
+    ReturnToPool();
+}

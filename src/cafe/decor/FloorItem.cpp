@@ -1,0 +1,5 @@
+#include "cafe/decor/FloorItem.h"
+
+#include "platform/object/Registration.h"
+
+REGISTER(FloorItem)

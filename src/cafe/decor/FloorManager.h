@@ -1,0 +1,21 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/object/Component.h"
+
+class FloorItem;
+class ModelRenderer;
+
+/// Lays the floor that the player has chosen.
+class FloorManager final : public Component {
+public:
+    /// An item that is no floor changes nothing.
+    void ApplyFloorMaterial();
+
+private:
+    std::vector<Ref<ModelRenderer>> _floorRenderers;
+    Ref<FloorItem> _inventoryItem;
+
+    FIELDS(Component, _floorRenderers)
+};

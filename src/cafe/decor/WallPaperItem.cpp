@@ -1,0 +1,5 @@
+#include "cafe/decor/WallPaperItem.h"
+
+#include "platform/object/Registration.h"
+
+REGISTER(WallPaperItem)

@@ -1,0 +1,26 @@
+#include "cafe/jobs/JobController.h"
+
+#include <utility>
+
+#include "platform/object/Registration.h"
+
+REGISTER(JobController)
+
+void JobController::OnCreate() {
+    Component::OnCreate();
+    if (!_pInstance()) _instance = Ref(*this);
+}
+
+void JobController::OnDestroy() {
+    if (_pInstance().Get() == this) _instance = Ref<JobController>();
+    Component::OnDestroy();
+}
+
+void JobController::AddJob(std::shared_ptr<JobBase> job) { _jobs.push(std::move(job)); }
+
+std::shared_ptr<JobBase> JobController::GetJob() {
+    if (_jobs.empty()) return nullptr;
+    std::shared_ptr<JobBase> oldest = std::move(_jobs.front());
+    _jobs.pop();
+    return oldest;
+}

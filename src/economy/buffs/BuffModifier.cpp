@@ -1,0 +1,5 @@
+#include "economy/buffs/BuffModifier.h"
+
+#include "platform/object/Registration.h"
+
+REGISTER(BuffModifier)

@@ -1,0 +1,74 @@
+#include "cafe/CafeController.h"
+#include "cafe/tables/Tile.h"
+#include "economy/goals/GoalTables.h"
+#include "economy/goals/GoalsController.h"
+#include "flow/camera/CameraController.h"
+#include "screens/ScreenQueries.h"
+#include "screens/hud/ScreenLayerMainHUD.h"
+#include "screens/hud/panels/AreaPanelTable.h"
+#include "screens/hud/panels/ScreenOverlayAreas.h"
+#include "screens/overlays/progression/ScreenOverlayResearch.h"
+
+namespace {
+
+void CloseAreaPanel() {
+    if (IsScreenShowing<ScreenOverlayAreas>()) ScreenOverlayAreas::_pInstance()->ForceCloseImmediately();
+}
+
+/// At once, unless the camera has to come back from an area first.
+template <class Action>
+void WhenUnfocused(Action action) {
+    const Ref<CameraController> camera = CameraController::_pInstance();
+    if (camera && CameraController::_pIsFocused()) {
+        camera->UnFocusCamera(Callback<>(*camera, action));
+    } else {
+        action();
+    }
+}
+
+/// Interior design is the same on every table's panel.
+bool IsForAnyTable(const Goal& goal) { return goal._pType() == Goal::EGoalType::UPGRADE_INTERIOR_DESIGN; }
+
+void ShowPurchasePanel() {
+    if (CameraController::_pIsFocused()) CloseAreaPanel();
+    WhenUnfocused([] {
+        if (const Ref<Tile> place = GoalTables::FirstForSale()) place->OnPressed();
+    });
+}
+
+void PressTableOf(const Goal& goal) {
+    const Ref<Tile> table = IsForAnyTable(goal) ? GoalTables::FirstBought() : GoalTables::FindTableOf(goal);
+    if (!table) return ShowPurchasePanel();
+    table->OnPressed();
+    AreaPanelTable::ForceTabSelectionFromGoalScreen(goal._pType());
+}
+
+void ShowTablePanel(Ref<Goal> goal) {
+    const Ref<Tile> shown = IsScreenShowing<ScreenOverlayAreas>()
+                                ? CafeController::_pInstance()->_pCurrentCafeArea().As<Tile>()
+                                : Ref<Tile>();
+    if (shown && shown->IsBought() && (IsForAnyTable(*goal) || GoalTables::IsTableOf(*goal, *shown)))
+        return AreaPanelTable::ForceTabSelectionFromGoalScreen(goal->_pType());
+    CloseAreaPanel();
+    WhenUnfocused([goal] { PressTableOf(*goal); });
+}
+
+void ShowResearchScreen() {
+    if (!IsScreenShowing<ScreenLayerMainHUD>()) return;
+    CloseAreaPanel();
+    if (const Ref<CameraController> camera = CameraController::_pInstance()) camera->UnFocusCamera();
+    ScreenLayerMainHUD::_pInstance()->OnBtnResearchPressed();
+}
+
+}  // namespace
+
+void GoalsController::OnGoalPanelPressed(Ref<Goal> goal) {
+    if (IsScreenShowing<ScreenOverlayResearch>()) ScreenOverlayResearch::_pInstance()->EndFlow();
+    if (GoalTables::TrackOf(goal->_pType())) {
+        ShowTablePanel(goal);
+    } else if (goal->_pType() == Goal::EGoalType::PURCHASE_TABLE) {
+        ShowPurchasePanel();
+    } else if (goal->_pType() == Goal::EGoalType::RESEARCH) {
+        ShowResearchScreen();
+    }
+}

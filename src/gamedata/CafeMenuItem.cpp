@@ -1,0 +1,5 @@
+#include "gamedata/CafeMenuItem.h"
+
+#include "platform/object/Registration.h"
+
+REGISTER(CafeMenuItem)

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+/// The words on the platform's own pages. They stand in the game's table of texts, under keys that begin with "PAGE_".
+class PageTexts {
+public:
+    /// For this run. Without a source, the keys are shown.
+    static void UseSource(std::function<std::string(std::string_view key)> source);
+    /// With the value in place of "{X}".
+    static std::string Get(std::string_view key, std::string_view value = {});
+};

@@ -1,0 +1,197 @@
+#include "screens/hud/map/ScreenMap.h"
+
+#include <string>
+
+#include "economy/currency/CurrencyController.h"
+#include "economy/offers/LaplandCafeController.h"
+#include "flow/GameController.h"
+#include "flow/camera/CameraController.h"
+#include "flow/map/MapController.h"
+#include "gamedata/GlobalDefines.h"
+#include "platform/frame/Clock.h"
+#include "platform/frame/Sequence.h"
+#include "platform/object/Registration.h"
+#include "platform/object/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/RichText.h"
+#include "platform/ui/UiRect.h"
+#include "screens/CafeAwnings.h"
+#include "screens/ScreenQueries.h"
+#include "screens/hud/shop/ScreenOverlayPremiumShop.h"
+#include "tutorial/FtueController.h"
+#include "ui/UIData.h"
+#include "ui/haptics/HapticManager.h"
+
+REGISTER(ScreenMap)
+
+namespace {
+constexpr float FADE_TO_BLACK_DELAY = 0.75f, FADE_TO_BLACK_DURATION = 0.25f;
+constexpr float LOADING_SCREEN_DISPLAY_TIME = 1;
+
+void SetShown(const Ref<SceneObject>& object, bool isShown) {
+    if (object) object->SetActive(isShown);
+}
+
+void ShowSprite(const Ref<Image>& image, const Sprite& sprite) {
+    if (image) image->SetSprite(sprite);
+}
+
+void ShowAmount(const Ref<RichText>& text, double amount, Colour suffixColour) {
+    if (text) text->SetText(GlobalDefines::DoubleToFormattedString(amount, suffixColour));
+}
+
+void SetUsable(const Ref<Button>& button, bool isUsable, const Sprite& usableFace) {
+    if (!button) return;
+    button->SetInteractable(isUsable);
+    ShowSprite(button->Object().Get<Image>(), isUsable ? usableFace : UIData::GetButtonSpriteInactiveSolid());
+}
+
+/// The one that the player came from, unless it has closed for good meanwhile.
+GameDefines::ECafe CafeToReturnTo() {
+    const GameDefines::ECafe cafe = GameController::_pCurrentCafe();
+    return LaplandCafeController::IsClosed(cafe) ? GameDefines::ECafe::VARI_REREDAR : cafe;
+}
+}  // namespace
+
+void ScreenMap::OnCreate() {
+    ScreenBaseProject::OnCreate();
+    if (!_pInstance()) _instance = this;
+    CurrencyController::_OnGoldValueChanged->Add<&ScreenMap::RefreshBalances>(*this);
+    CurrencyController::_OnMoneyValueChanged->Add<&ScreenMap::RefreshBalances>(*this);
+    SetShown(_splashScreen, true);
+    ShowSprite(_imgLogo, UIData::GetLogoSprite());
+    ShowSprite(_imgLoadingBg, UIData::GetLoadingBackgroundSprite());
+}
+
+void ScreenMap::OnShowScreen() {
+    ScreenBaseProject::OnShowScreen();
+    if (_fadeToBlackCanvas) _fadeToBlackCanvas->SetAlpha(0);
+    RefreshBalances();
+    RefreshCafeCount();
+    HideCafePanels();
+    SwitchState(EScreenState::MAP);
+    SetShown(_splashScreen, true);
+    _loadingScreenStartShowTime = 0;
+}
+
+void ScreenMap::OnExitScreen() {
+    ScreenBaseProject::OnExitScreen();
+    _sequence.FinishSilently();
+}
+
+void ScreenMap::OnUpdate() {
+    ScreenBaseProject::OnUpdate();
+    // A café that was won joins the list without a purchase.
+    if (_numOfCafesShown != GameController::_pNumOfCafesUnlocked()) RefreshCafeCount();
+    if (!_pIsShowingSplash()) return;
+    TurnSpinner(_spinner);
+    _loadingScreenStartShowTime += Clock::Delta();
+    if (_loadingScreenStartShowTime >= LOADING_SCREEN_DISPLAY_TIME) SetShown(_splashScreen, false);
+}
+
+bool ScreenMap::_pIsShowingSplash() const { return _splashScreen && _splashScreen->IsActiveInScene(); }
+
+// ---- panels
+
+void ScreenMap::SwitchState(EScreenState state) {
+    _state = state;
+    SetShown(_mapPanel, state == EScreenState::MAP);
+    if (state == EScreenState::MAP) CafeAwnings::Use(GameController::_pCurrentCafe());
+}
+
+void ScreenMap::HideMapPanel() { SetShown(_mapPanel, false); }
+void ScreenMap::ShowPurchasePanel() { SetShown(_cafeOnMapPurchasePanel, true); }
+void ScreenMap::ShowIsComingSoon() { SetShown(_cafeOnMapComingSoonPanel, true); }
+void ScreenMap::ShowPlayToUnlock() { SetShown(_cafeOnMapPlayToUnlockPanel, true); }
+
+void ScreenMap::ShowCafePanel() { SetShown(_cafeOnMapInfoPanel, true); }
+
+void ScreenMap::ShowPurchasePanel(double purchaseMoneyCost, double purchaseGoldCost) {
+    _purchaseMoneyCost = purchaseMoneyCost;
+    _purchaseGoldCost = purchaseGoldCost;
+    ShowPurchasePanel();
+    ShowAmount(_purchaseCostMoneyText, purchaseMoneyCost, Colour::Hex(0xFFFFFF));
+    ShowAmount(_purchaseCostGoldText, purchaseGoldCost, Colour::Hex(0xFFFFFF));
+    RefreshPurchaseButtons();
+}
+
+void ScreenMap::HideCafePanels() {
+    for (const Ref<SceneObject>& panel :
+         {_cafeOnMapInfoPanel, _cafeOnMapPurchasePanel, _cafeOnMapComingSoonPanel, _cafeOnMapPlayToUnlockPanel})
+        SetShown(panel, false);
+}
+
+void ScreenMap::RefreshBalances() {
+    const Ref<CurrencyController> currency = CurrencyController::_pInstance();
+    if (!currency) return;
+    ShowAmount(_moneyText, currency->GetTotalMoney(), UIData::_pMoneyPrefix());
+    ShowAmount(_goldText, currency->_pGold(), UIData::_pGoldPrefix());
+    // Gold can be bought while the prices show.
+    RefreshPurchaseButtons();
+}
+
+void ScreenMap::RefreshPurchaseButtons() {
+    const Ref<CurrencyController> currency = CurrencyController::_pInstance();
+    const bool hasMoney = currency && _purchaseMoneyCost <= currency->GetTotalMoney();
+    const bool hasGold = currency && _purchaseGoldCost <= currency->_pGold();
+    SetUsable(_purchaseMoneyButton, hasMoney, UIData::GetButtonSpriteUpgrade());
+    SetUsable(_purchaseGoldButton, hasGold, UIData::GetButtonSpritePurchase());
+    ShowSprite(_moneyIcon, UIData::GetMoneySprite(hasMoney));
+    ShowSprite(_coinIcon, UIData::GetCoinSprite(hasGold));
+}
+
+void ScreenMap::RefreshCafeCount() {
+    _numOfCafesShown = GameController::_pNumOfCafesUnlocked();
+    if (_numOfCafesUnlockedText) _numOfCafesUnlockedText->SetText(std::to_string(_numOfCafesShown));
+    if (_cafesUnlockedRect) _cafesUnlockedRect->RebuildLayout();
+}
+
+// ---- buttons
+
+void ScreenMap::BtnEnterCafe() { MapController::LoadFocusedCafeDataAndScene(); }
+
+void ScreenMap::BtnOnPurchaseMoney() {
+    if (MapController::TryCafePurchase(/*isMoneyPurchase=*/true)) PurchaseCafe();
+}
+
+void ScreenMap::BtnOnPurchaseGold() {
+    if (MapController::TryCafePurchase(/*isMoneyPurchase=*/false)) PurchaseCafe();
+}
+
+void ScreenMap::PurchaseCafe() {
+    SetShown(_cafeOnMapPurchasePanel, false);
+    RefreshBalances();
+    RefreshCafeCount();
+}
+
+void ScreenMap::BtnOnBack() {
+    if (FtueController::_pIsFtueModuleActive() || _disableBackButton) return;
+    if (_state == EScreenState::MAP) return MapController::LoadCafeDataAndScene(CafeToReturnTo());
+    HideCafePanels();
+    MapController::RestoreOrbitCamera();
+}
+
+void ScreenMap::BtnOnCoinPressed() {
+    if (FtueController::_pIsFtueModuleActive()) return;
+    if (TryShowOverlay<ScreenOverlayPremiumShop>()) {
+        ScreenOverlayPremiumShop::_pInstance()->SnapToGoldBundles();
+        PlaySound("INTERACT");
+    }
+    CameraController::OnUIButtonPressed();
+}
+
+void ScreenMap::PlayHapticAndAudio() {
+    HapticManager::DoHaptic(eHapticType::SELECTION);
+    PlaySound("INTERACT");
+}
+
+void ScreenMap::FadeToBlack() {
+    if (!_fadeToBlackCanvas) return;
+    _sequence.Kill();
+    _sequence = Sequence()
+                    .Wait(FADE_TO_BLACK_DELAY)
+                    .Append(Tween::To<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>(*_fadeToBlackCanvas, 1,
+                                                                                   FADE_TO_BLACK_DURATION));
+}

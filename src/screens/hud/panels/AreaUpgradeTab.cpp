@@ -1,0 +1,46 @@
+#include "screens/hud/panels/AreaUpgradeTab.h"
+
+#include <fmt/format.h>
+
+#include <utility>
+
+#include "cafe/areas/CafeAreaBase.h"
+#include "cafe/areas/CafeAreaUpgrade.h"
+#include "platform/animation/ClipPlayer.h"
+#include "platform/object/Registration.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/RichText.h"
+#include "screens/hud/panels/AreaPanelTable.h"
+#include "screens/hud/panels/PanelParts.h"
+#include "ui/UIData.h"
+
+REGISTER(AreaUpgradeTab)
+
+void AreaUpgradeTab::Setup(std::shared_ptr<CafeAreaUpgrade> upgrade) {
+    _upgrade = std::move(upgrade);
+    Refresh();
+}
+
+void AreaUpgradeTab::Refresh() {
+    if (!_upgrade) return;
+    const bool wasSelected =
+        std::exchange(_isSelected, _upgrade->_pUpgradeType() == AreaPanelTable::_pSelectedUpgradeType());
+    Panels::SetActive(_contentConnectObj, _isSelected);
+    if (_txtLevel && _levelTxtHolder) ShowLevel();
+    Panels::SetSprite(_image, UIData::GetUpgradeIcon(_upgrade->_pUpgradeType()));
+    Panels::SetSprite(_bgImage, _isSelected ? _selectedBg : _defaultBg);
+    Object().SetLocalScale(Vec3(_isSelected ? SELECTED_SCALE : 1));
+    if (_isSelected && !wasSelected) Panels::Play(_selectAnimation);
+}
+
+void AreaUpgradeTab::ShowLevel() {
+    const int reached = _upgrade->_pLevel() + 1;
+    _levelTxtHolder->SetActive(_upgrade->_pLevel() != CafeAreaBase::NOT_BOUGHT);
+    _txtLevel->SetText(fmt::format("{0}/{1}", reached, _upgrade->_pMaxLevel()));
+    _txtLevel->SetColour(reached < _upgrade->_pMaxLevel() ? _levelColour : _maxLevelColour);
+}
+
+void AreaUpgradeTab::OnPressed() {
+    if (_upgrade) _OnPressed->Raise(_upgrade->_pUpgradeType());
+}

@@ -1,0 +1,33 @@
+#include "screens/hud/panels/ScreenOverlayLockedArea.h"
+
+#include "platform/object/Registration.h"
+#include "platform/ui/RichText.h"
+#include "screens/hud/panels/PanelParts.h"
+
+REGISTER(ScreenOverlayLockedArea)
+
+void ScreenOverlayLockedArea::OnCreate() {
+    ScreenBaseProject::OnCreate();
+    if (!_pInstance()) _instance = this;
+}
+
+void ScreenOverlayLockedArea::SetArea(GameDefines::EAreaType areaType) {
+    switch (areaType) {
+        case GameDefines::EAreaType::TAKE_AWAY:
+            return Describe(LOCALISED_TAKE_OUT_TITLE, LOCALISED_TAKE_OUT_DESC, _takeoutImage);
+        case GameDefines::EAreaType::DRIVE_THROUGH:
+            return Describe(LOCALISED_DRIVE_THROUGH_TITLE, LOCALISED_DRIVE_THROUGH_DESC, _drivethruImage);
+        case GameDefines::EAreaType::PARTY_ROOM:
+            return Describe(LOCALISED_PARTY_TITLE, LOCALISED_PARTY_DESC, _partyImage);
+        default:
+            return;
+    }
+}
+
+void ScreenOverlayLockedArea::Describe(std::string_view titleKey, std::string_view descKey,
+                                       const Ref<SceneObject>& picture) {
+    Panels::SetText(_titleText, Panels::Localised(titleKey));
+    Panels::SetText(_descText, Panels::Localised(descKey));
+    for (const Ref<SceneObject>& each : {_partyImage, _takeoutImage, _drivethruImage})
+        Panels::SetActive(each, each == picture);
+}

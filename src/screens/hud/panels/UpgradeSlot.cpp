@@ -1,0 +1,72 @@
+#include "screens/hud/panels/UpgradeSlot.h"
+
+#include <fmt/format.h>
+
+#include "cafe/areas/CafeAreaBase.h"
+#include "economy/currency/CurrencyController.h"
+#include "platform/animation/ClipPlayer.h"
+#include "platform/object/Registration.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/RichText.h"
+#include "platform/ui/Slider.h"
+#include "screens/hud/panels/PanelParts.h"
+#include "screens/hud/panels/PanelPayments.h"
+#include "screens/hud/panels/ScreenOverlayAreas.h"
+#include "tutorial/FtueController.h"
+
+REGISTER(UpgradeSlot)
+
+void UpgradeSlot::Refresh() {
+    const Ref<CafeAreaBase> area = Panels::CurrentArea();
+    if (!area) return;
+    Panels::SetActive(_moneyButtonElements, !_isFree);
+    Panels::SetActive(_freeButtonElements, _isFree);
+    _area = area;
+    _area->GetAreaUpgradeLevels(_upgradeType, _level, _maxLevel);
+    Panels::SetText(_txtLevel, Panels::LevelText(_level));
+    Panels::SetText(_txtLevelProgress, fmt::format("{0}/{1}", _level + 1, _maxLevel + 1));
+    if (_progressBar && _maxLevel >= 0)
+        _progressBar->SetValue(static_cast<float>(_level + 1) / static_cast<float>(_maxLevel + 1));
+    if (_txtUpgradeCost) RefreshCosts();
+}
+
+void UpgradeSlot::RefreshCosts() {
+    const bool isForSale = _level < _maxLevel;
+    Panels::SetActive(_upgradeButton, isForSale);
+    Panels::SetActive(_upgradeCoinButton, isForSale);
+    Panels::SetActive(_maxObj, !isForSale);
+    _upgradeCost = _area->GetAreaItemUpgradeCostMoney(_upgradeType);
+    _upgradeGoldCost = _area->GetAreaItemUpgradeGoldCost(_upgradeType);
+    _txtUpgradeCost->SetText(Panels::AmountText(_upgradeCost, true));
+    Panels::SetText(_txtCoinUpgradeCost, Panels::AmountText(_upgradeGoldCost));
+}
+
+void UpgradeSlot::OnUpdate() {
+    Component::OnUpdate();
+    if (!CurrencyController::_pExists() || (!_isFree && FtueController::_pIsFtueModuleActive())) return;
+    Panels::SetAffordable(_upgradeButton, Panels::Price::MONEY, _isFree || PanelPayments::HasMoney(_upgradeCost));
+}
+
+bool UpgradeSlot::CanUpgrade() const { return _level < _maxLevel && Panels::CurrentArea(); }
+
+void UpgradeSlot::BtnOnUpgrade() {
+    if (CanUpgrade() && PanelPayments::TryPayMoneyUnlessFree(_isFree, _upgradeCost, _purchaseReason))
+        Upgrade(_upgradeButtonAnimation);
+}
+
+void UpgradeSlot::BtnOnUpgradeGold() {
+    if (!CanUpgrade()) return;
+    if (!PanelPayments::HasGold(_upgradeGoldCost)) return ScreenOverlayAreas::_pInstance()->OpenShop();
+    if (PanelPayments::TryPayGold(_upgradeGoldCost, GameDefines::EDeductCurrencyReason::STAFF_UPGRADE,
+                                  PanelPayments::Report::LATER))
+        Upgrade(_upgradeCoinButtonAnimation);
+}
+
+void UpgradeSlot::Upgrade(const Ref<ClipPlayer>& pressAnimation) {
+    Panels::Play(pressAnimation);
+    Panels::PlayPressSound();
+    Panels::CurrentArea()->UpgradeAreaItem(_upgradeType);
+    ScreenOverlayAreas::_pInstance()->RefreshAreaHeaderValues();
+    Refresh();
+    PanelPayments::SendSpendEvent();
+}

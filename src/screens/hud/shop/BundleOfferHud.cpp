@@ -1,0 +1,27 @@
+#include "screens/hud/shop/BundleOfferHud.h"
+
+#include "economy/offers/IAPBundleController.h"
+#include "flow/camera/CameraController.h"
+#include "gamedata/IAPBundle.h"
+#include "platform/object/Registration.h"
+#include "platform/ui/RichText.h"
+#include "screens/hud/shop/BundleOfferManagerHud.h"
+#include "screens/hud/shop/ShopTexts.h"
+#include "tutorial/FtueController.h"
+
+REGISTER(BundleOfferHud)
+
+void BundleOfferHud::Setup() {
+    if (const auto bundles = IAPBundleController::_pInstance()) _bundle = bundles->GetBundleByPurchaseId(_id);
+    if (!_bundle) return;
+    ShopTexts::Show(_coinText, "x" + ShopTexts::GoldAmount(_bundle->_pGold()));
+    ShopTexts::Show(_moneyText, ShopTexts::MoneyAmount(_bundle->_pMoney()));
+}
+
+void BundleOfferHud::UpdateTimer(std::string_view text) { ShopTexts::Show(_timerText, text); }
+
+void BundleOfferHud::BtnOnPressed() {
+    if (FtueController::_pBlockAdsAndBoosts()) return;
+    BundleOfferManagerHud::OnPressedBundleOfferHud(_id);
+    CameraController::OnUIButtonPressed();
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string_view>
+
+#include "platform/base/PerRun.h"
+#include "screens/hud/shop/OfferPopup.h"
+
+class RichText;
+
+/// Offers the next table zone together with gold and money, until its countdown ends.
+class ScreenOverlayExpansionBundle final : public OfferPopup {
+public:
+    static Ref<ScreenOverlayExpansionBundle> _pInstance() { return _instance; }
+
+    void BtnOnPurchase();
+
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    static constexpr std::string_view LOCALISED_NODE_GOLD_COINS = "SHARED_GOLD_COINS";
+    static constexpr std::string_view LOCALISED_NODE_CASH = "SHARED_CASH";
+
+    void ShowOffer() override;
+    void OnPurchaseComplete(bool isSuccess);
+
+    static inline PerRun<Ref<ScreenOverlayExpansionBundle>> _instance;
+
+    Ref<RichText> _timerText, _moneyText, _goldText, _buttonText;
+
+    FIELDS(OfferPopup, _timerText, _moneyText, _goldText, _buttonText)
+    HANDLERS(BtnOnPurchase)
+};

@@ -1,0 +1,27 @@
+#include "screens/hud/shop/ScreenOverlayHireStaff.h"
+
+#include <string>
+
+#include "economy/buffs/BuffModifierController.h"
+#include "economy/currency/OfflineEarningsController.h"
+#include "online/ReplaceAll.h"
+#include "platform/io/DateTime.h"
+#include "platform/object/Registration.h"
+#include "platform/ui/RichText.h"
+#include "screens/hud/shop/ShopTexts.h"
+
+REGISTER(ScreenOverlayHireStaff)
+
+void ScreenOverlayHireStaff::OnCreate() {
+    ShopItemsPopup::OnCreate();
+    if (!_pInstance()) _instance = this;
+    BuffModifierController::_OnApplyBuffModifier->Add<&ScreenOverlayHireStaff::OnApplyBuffModifier>(*this);
+}
+
+void ScreenOverlayHireStaff::SetCurrentLimitText() {
+    const Ref<OfflineEarningsController> offline = OfflineEarningsController::_pInstance();
+    if (!_txtCurrentLimit || !offline) return;
+    const int hours = TimeSpan::FromSeconds(offline->GetCurrentCafeOfflineEarningsCap()).Hours();
+    const std::string limit = std::to_string(hours) + ShopTexts::Localised(LOCALISED_NODE_HR);
+    _txtCurrentLimit->SetText(ReplaceAll(ShopTexts::Localised(LOCALISED_NODE_CUR_LIMIT), "{X}", limit));
+}

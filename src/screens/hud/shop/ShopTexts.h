@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "platform/object/Ref.h"
+#include "services/purchasing/PurchaseFacadeBridge.h"
+
+class RichText;
+
+/// The labels that the shop and the offers share.
+namespace ShopTexts {
+
+constexpr std::string_view LOCALISATION_NODE_OFFER_ENDS = "BUNDLE_OFFERS_ENDS";
+constexpr std::string_view LOCALISATION_NODE_GOLD_AMOUNT = "BUNDLE_OFFERS_BLACK_FRIDAY_GOLD";
+
+/// Empty when there is no such text.
+std::string Localised(std::string_view key);
+/// "400 gold coins"
+std::string GoldCoins(double gold);
+/// "Ends in 2d 4h"
+std::string OfferEnds(float secondsLeft, std::string_view dayWord, std::string_view hourWord);
+/// "1,300"
+std::string GoldAmount(double gold);
+/// Short from a million on.
+std::string MoneyAmount(double money);
+
+/// Nothing when the label is absent.
+void Show(const Ref<RichText>& label, std::string_view text);
+/// The label keeps its text while the store knows no price.
+void ShowPrice(const Ref<RichText>& label, PurchaseFacadeBridge::EPurchaseItemId item);
+
+}  // namespace ShopTexts

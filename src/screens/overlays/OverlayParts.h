@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "platform/object/Callback.h"
+#include "platform/object/Ref.h"
+
+class Button;
+class Image;
+class RichText;
+class SceneObject;
+class ScreenBase;
+class ScreenInOutAnimation;
+class Sprite;
+
+/// What several overlays do alike. A template may leave out any element: these functions then pass it over.
+namespace OverlayParts {
+
+void SetActive(const Ref<SceneObject>& object, bool isActive);
+void SetSprite(const Ref<Image>& image, const Sprite& sprite);
+void SetText(const Ref<RichText>& label, std::string_view text);
+/// For a text whose neighbours or background follow its width.
+void SetTextAndLayOut(const Ref<RichText>& label, std::string_view text);
+/// A hidden item shows as a dark shape.
+void SetIconHidden(const Ref<Image>& icon, bool isHidden);
+/// A button that cannot be pressed gets the oat face, and else the honey one.
+void SetGoldButtonUsable(const Ref<Button>& button, bool isUsable);
+
+/// The open café's name and pictures.
+void ShowCafe(const Ref<RichText>& name, const Ref<Image>& flag, const Ref<Image>& picture);
+/// With a coloured suffix from a million on.
+std::string MoneyText(double amount);
+/// Without groups, suffix or trailing zeros.
+std::string ShortestNumber(double value);
+
+/// Ends the screen's flow when it has faded, or at once without a fade.
+void FadeOutAndEnd(ScreenBase& screen, const Ref<ScreenInOutAnimation>& fade);
+
+/// Asks for a rewarded video. The callback hears false at most once, also when the video is refused, which logs the
+/// given error line. It hears true at most once, and that may come after false: the reward is then still due.
+void WatchVideo(const std::string& placement, const std::string& refusalError, Callback<bool> onOver);
+
+}  // namespace OverlayParts

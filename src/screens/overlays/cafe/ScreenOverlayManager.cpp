@@ -1,0 +1,67 @@
+#include "screens/overlays/cafe/ScreenOverlayManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "flow/camera/CameraController.h"
+#include "platform/animation/ClipPlayer.h"
+#include "platform/frame/Clock.h"
+#include "platform/object/Registration.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/RichText.h"
+
+REGISTER(ScreenOverlayManager)
+
+namespace {
+constexpr float FADED_OUT_ALPHA = 0.1f;
+}  // namespace
+
+void ScreenOverlayManager::OnCreate() {
+    ScreenBaseProject::OnCreate();
+    if (!_pInstance()) _instance = this;
+}
+
+void ScreenOverlayManager::SetManagerTextAndShowScreen(const std::string& text) {
+    if (_managerText) _managerText->SetText(text);
+    _isFadingOut = false;
+    if (_pIsShowing()) return;
+    PlaySound("ADVISOR");
+    ShowPopupOverlay(this);
+}
+
+void ScreenOverlayManager::RefreshText(const std::string& text) {
+    if (_textAnimation) _textAnimation->Play();
+    if (_managerText) _managerText->SetText(text);
+}
+
+void ScreenOverlayManager::OnShowScreen() {
+    ScreenBaseProject::OnShowScreen();
+    if (_continue) _continue->SetActive(false);
+    _shownTime = Clock::RealTime();
+}
+
+void ScreenOverlayManager::OnUpdate() {
+    ScreenBaseProject::OnUpdate();
+    UpdateFade();
+    if (_continue && Clock::RealTime() > _shownTime + MIN_TIME_ON_SCREEN) _continue->SetActive(true);
+}
+
+void ScreenOverlayManager::UpdateFade() {
+    if (!_canvasGroup) return;
+    const float step = std::min(Clock::Delta() * FADE_SPEED, 1.0f);
+    _canvasGroup->SetAlpha(std::lerp(_canvasGroup->Alpha(), _isFadingOut ? 0.0f : 1.0f, step));
+    if (_isFadingOut && _canvasGroup->Alpha() < FADED_OUT_ALPHA) EndFlow();
+}
+
+void ScreenOverlayManager::BtnOnClose() {
+    if (_isFadingOut || Clock::RealTime() < _shownTime + MIN_TIME_ON_SCREEN) return;
+    _OnCloseScreen->Raise();
+    CameraController::OnUIButtonPressed();
+    CloseScreen();
+}
+
+void ScreenOverlayManager::CloseScreen() {
+    PlaySound("INTERACT");
+    _isFadingOut = true;
+}

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <string>
+
+#include "platform/base/PerRun.h"
+#include "platform/object/Event.h"
+#include "screens/ScreenBaseProject.h"
+
+class ClipPlayer;
+class RichText;
+
+/// The panel in which the manager speaks to the player during lessons. A tap on it sends it away, but not so soon that
+/// a player who is tapping the café would miss the line.
+class ScreenOverlayManager final : public ScreenBaseProject {
+public:
+    /// The player has dismissed the panel. Not raised when a lesson closes it.
+    static inline PerRun<Event<>> _OnCloseScreen;
+
+    static Ref<ScreenOverlayManager> _pInstance() { return _instance; }
+    /// The whole panel.
+    Ref<Button> _pButton() const { return _button; }
+
+    /// A panel that is fading out comes back with the new line.
+    void SetManagerTextAndShowScreen(const std::string& text);
+    void RefreshText(const std::string& text);
+    void CloseScreen();
+
+    void BtnOnClose();
+
+    void OnCreate() override;
+    void OnUpdate() override;
+
+private:
+    /// Per second.
+    static constexpr float FADE_SPEED = 8;
+    /// Real seconds.
+    static constexpr double MIN_TIME_ON_SCREEN = 1.5;
+
+    void OnShowScreen() override;
+    void UpdateFade();
+
+    static inline PerRun<Ref<ScreenOverlayManager>> _instance;
+
+    Ref<RichText> _managerText;
+    Ref<CanvasGroup> _canvasGroup;
+    /// Tells that a tap dismisses the panel.
+    Ref<SceneObject> _continue;
+    Ref<Button> _button;
+    Ref<ClipPlayer> _textAnimation;
+    bool _isFadingOut = false;
+    double _shownTime = 0;
+
+    FIELDS(ScreenBaseProject, _managerText, _canvasGroup, _continue, _button, _textAnimation)
+    HANDLERS(BtnOnClose)
+};

@@ -1,0 +1,223 @@
+#include "screens/overlays/cafe/ScreenOverlayOfflineEarnings.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+#include <memory>
+#include <string>
+
+#include "cafe/CafeController.h"
+#include "economy/buffs/BuffModifierController.h"
+#include "economy/currency/CurrencyController.h"
+#include "economy/currency/OfflineEarningsController.h"
+#include "flow/GameController.h"
+#include "flow/camera/CameraController.h"
+#include "gamedata/CafeData.h"
+#include "gamedata/GameData.h"
+#include "gamedata/GlobalDefines.h"
+#include "online/ReplaceAll.h"
+#include "persistence/SaveManager.h"
+#include "platform/animation/ClipPlayer.h"
+#include "platform/base/Log.h"
+#include "platform/object/Registration.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/RichText.h"
+#include "platform/ui/UiRect.h"
+#include "screens/ScreenQueries.h"
+#include "screens/hud/shop/ScreenOverlayHireStaff.h"
+#include "screens/overlays/OverlayParts.h"
+#include "services/ads/AdFacade.h"
+#include "services/analytics/ProjectAnalyticsFacade.h"
+#include "ui/screens/ScreenInOutAnimation.h"
+#include "ui/widgets/AdButton.h"
+
+REGISTER(ScreenOverlayOfflineEarnings)
+
+namespace {
+
+/// In per cent: the smallest share of the cap that is given as a number.
+constexpr double LEAST_SHOWN_SHARE = 0.1;
+
+bool IsOfflineOverrideOn() {
+    return SaveManager::HasKey(GlobalDefines::SK_OFFLINE_EARN_MAX) &&
+           SaveManager::LoadField<bool>(GlobalDefines::SK_OFFLINE_EARN_MAX);
+}
+
+bool CanShowOfflineEarnings() {
+    return GameController::_pCurrentCafeData() && GameController::_pGameData() && CafeController::_pExists();
+}
+
+void ReportBoostedEarnings(double amount) {
+    ProjectAnalyticsFacade::OnRewardAdRewarded(ProjectAnalyticsFacade::EAdPlacement::OFFLINE_EARNINGS,
+                                               ProjectAnalyticsFacade::EAdBoostType::NULL_, amount);
+}
+
+}  // namespace
+
+void ScreenOverlayOfflineEarnings::OnCreate() {
+    ScreenBaseProject::OnCreate();
+    if (!_pInstance()) _instance = this;
+    if (_adButton) _adButton->_OnPressed.Add<&ScreenOverlayOfflineEarnings::OnAdButton>(*this);
+    _screenAnimation = Get<ScreenInOutAnimation>();
+}
+
+void ScreenOverlayOfflineEarnings::OnDestroy() {
+    if (_adButton) _adButton->_OnPressed.Remove<&ScreenOverlayOfflineEarnings::OnAdButton>(*this);
+    ScreenBaseProject::OnDestroy();
+}
+
+// ---- showing
+
+void ScreenOverlayOfflineEarnings::OnShowScreen() {
+    ScreenBaseProject::OnShowScreen();
+    LockCamera();
+    _isAdShowing = _isComplete = false;
+    if (_screenAnimation) _screenAnimation->AnimateIn();
+    // Both are on while they are filled, so that their layouts are worked out.
+    for (const Ref<UiRect>& panel : {_mainPanel, _adWatchedPanel}) {
+        if (panel) panel->Object().SetActive(true);
+    }
+    if (_scaleTransform) _scaleTransform->Object().SetLocalScale(Vec3(1));
+    if (CanShowOfflineEarnings()) {
+        OverlayParts::ShowCafe(_txtRestaurant, _imgRestaurantFlag, _imgRestaurant);
+        OverlayParts::ShowCafe(_txtRestaurant2, _imgRestaurant2Flag, _imgRestaurant2);
+        ShowAmounts();
+        ShowTimeAway();
+    }
+    ShowPanel(false);
+    PlaySound("ADVISOR");
+}
+
+void ScreenOverlayOfflineEarnings::ShowAmounts() {
+    const int multiplier = GameController::_pGameData()->_pOfflineEarningsAdMultiplier();
+    _earningsRegular = CafeController::_pInstance()->_pOfflineEarnings();
+    _earningsAd = _earningsRegular * multiplier;
+
+    const std::string regular = OverlayParts::MoneyText(_earningsRegular);
+    const std::string boosted = OverlayParts::MoneyText(_earningsAd);
+    const bool isOverridden = IsOfflineOverrideOn();
+    OverlayParts::SetText(_txtAdButtonAmount, fmt::format("{} x{}", Localise(LOCALISED_NODE_COLLECT), multiplier));
+    OverlayParts::SetTextAndLayOut(_txtAmount, isOverridden ? "DEBUG" : regular);
+    OverlayParts::SetTextAndLayOut(_txtAmount2Small, regular);
+    OverlayParts::SetTextAndLayOut(_txtAmount2Big, boosted);
+    OverlayParts::SetTextAndLayOut(_txtOffer, isOverridden ? "MAX" : boosted);
+    OverlayParts::SetText(_txtAdWatched, fmt::format("{} x{}!", Localise(LOCALISED_NODE_WATCH_AD_DESC), multiplier));
+}
+
+void ScreenOverlayOfflineEarnings::ShowTimeAway() {
+    if (!_txtHoursCap || !_txtTime) return;
+    const double cap = BuffModifierController::ApplyModifersToOfflineEarningsCap(
+        GameController::_pGameData()->_pOfflineEarningsCapSeconds(), GameController::_pCurrentCafe());
+    _txtHoursCap->SetText(fmt::format("{}{}", TimeSpan::FromSeconds(cap).Hours(), Localise(LOCALISED_NODE_HR)));
+
+    const double away = OfflineEarningsController::_pInstance()->_pTotalSecondsPassed();
+    const double share = away < cap ? away / cap * 100 : 100;
+    const std::string shareText = share < LEAST_SHOWN_SHARE
+                                      ? Localise(LOCALISED_NODE_LESS_THAN) + " 0.1"
+                                      : OverlayParts::ShortestNumber(std::nearbyint(share * 10) / 10);
+    const std::string awayText = GlobalDefines::TimeSpanToFormattedString(TimeSpan::FromSeconds(std::trunc(away)));
+    _txtTime->SetText(
+        ReplaceAll(ReplaceAll(Localise(LOCALISED_NODE_OFFLINE_DURATION), "{X}", awayText), "{Y}", shareText + "% "));
+    if (_imgShareOfCap) _imgShareOfCap->SetFillAmount(static_cast<float>(share / 100));
+}
+
+void ScreenOverlayOfflineEarnings::ShowPanel(bool isAdWatched) {
+    if (_mainPanel) _mainPanel->Object().SetActive(!isAdWatched);
+    if (_adWatchedPanel) _adWatchedPanel->Object().SetActive(isAdWatched);
+}
+
+void ScreenOverlayOfflineEarnings::OnUpdate() {
+    ScreenBaseProject::OnUpdate();
+    if (const auto adverts = TovixEngine::Ads::AdFacade::_pInstance()) {
+        OverlayParts::SetActive(_buttonShine, adverts->_pRewardVideoReady());
+    }
+    // The player has been away again, with this screen open.
+    if (!_isComplete && CanShowOfflineEarnings() &&
+        CafeController::_pInstance()->_pOfflineEarnings() > _earningsRegular) {
+        ShowAmounts();
+        ShowTimeAway();
+    }
+}
+
+// ---- paying
+
+double ScreenOverlayOfflineEarnings::GiveReward(Ref<UiRect> start, int multiplier) {
+    return Pay(start, _earningsRegular * multiplier);
+}
+
+double ScreenOverlayOfflineEarnings::Pay(Ref<UiRect> start, double amount) {
+    if (IsOfflineOverrideOn()) {
+        amount = DebugOverrideOfflineEarnings();
+        Log::Info("Override Offline Earning - MAX");
+    }
+    if (CurrencyController::_pExists()) {
+        CurrencyController::_pInstance()->AddMoneyFromUiPositionWithExplosionPfx(
+            amount, start->Object().Position(), GameDefines::EAddCurrencyReason::OFFLINE_EARNINGS);
+    }
+    PlaySound("CASH");
+    return amount;
+}
+
+double ScreenOverlayOfflineEarnings::DebugOverrideOfflineEarnings() {
+    SaveManager::SaveField(GlobalDefines::SK_OFFLINE_EARN_MAX, false);
+    return CurrencyController::GetCafeIdleIncome(GameController::_pCurrentCafe()) *
+           OfflineEarningsController::_pInstance()->GetCurrentCafeOfflineEarningsCap() *
+           GameController::_pGameData()->_pOfflineEarningsMultipiler();
+}
+
+void ScreenOverlayOfflineEarnings::OnBtnClaim() {
+    if (IsBusy()) return;
+    PlaySound("INTERACT");
+    CameraController::OnUIButtonPressed();
+    GiveReward(_cashRect, 1);
+    CloseScreen();
+}
+
+void ScreenOverlayOfflineEarnings::OnBtnHire() {
+    if (IsBusy()) return;
+    OnBtnClaim();
+    TryShowOverlay<ScreenOverlayHireStaff>();
+}
+
+void ScreenOverlayOfflineEarnings::OnAdButton() {
+    if (IsBusy()) return;
+    PlaySound("INTERACT");
+    CameraController::OnUIButtonPressed();
+    _isAdShowing = true;
+    const auto isForfeited = std::make_shared<bool>(false);
+    OverlayParts::WatchVideo("OfflineEarnings", fmt::format("{}OnBtnAd: Failed to show ad", DEBUG_LOG_PREFIX),
+                             Callback<bool>(*this, [this, isForfeited, earnings = _earningsAd](bool isRewarded) {
+                                 if (*isForfeited) return PayLateReward(earnings);
+                                 *isForfeited = !isRewarded;
+                                 OnAdOver(isRewarded);
+                             }));
+}
+
+void ScreenOverlayOfflineEarnings::OnAdOver(bool isRewarded) {
+    _isAdShowing = false;
+    if (isRewarded) {
+        ShowPanel(true);
+    } else {
+        CloseScreen();
+    }
+}
+
+void ScreenOverlayOfflineEarnings::PayLateReward(double earnings) { ReportBoostedEarnings(Pay(_cash2Rect, earnings)); }
+
+void ScreenOverlayOfflineEarnings::OnBtnCollectBoosted() {
+    if (IsBusy()) return;
+    if (const Ref<GameData> data = GameController::_pGameData()) {
+        ReportBoostedEarnings(GiveReward(_cash2Rect, data->_pOfflineEarningsAdMultiplier()));
+    }
+    PlaySound("INTERACT");
+    CameraController::OnUIButtonPressed();
+    CloseScreen();
+}
+
+void ScreenOverlayOfflineEarnings::CloseScreen() {
+    _isComplete = true;
+    if (CafeController::_pExists()) CafeController::_pInstance()->OnOfflineEarningsClaimed();
+    OverlayParts::FadeOutAndEnd(*this, _screenAnimation);
+    PlaySound("INTERACT");
+    LockCamera(false);
+}

@@ -1,0 +1,46 @@
+#include "screens/overlays/cafe/ScreenOverlayWelcomeBonus.h"
+
+#include "economy/buffs/BuffModifierController.h"
+#include "economy/currency/CurrencyController.h"
+#include "flow/GameController.h"
+#include "flow/camera/CameraController.h"
+#include "gamedata/CafeData.h"
+#include "platform/object/Registration.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/RichText.h"
+#include "platform/ui/UiRect.h"
+#include "screens/overlays/OverlayParts.h"
+
+REGISTER(ScreenOverlayWelcomeBonus)
+
+void ScreenOverlayWelcomeBonus::OnCreate() {
+    PopupScreen::OnCreate();
+    if (!_pInstance()) _instance = this;
+}
+
+void ScreenOverlayWelcomeBonus::OnShowScreen() {
+    PopupScreen::OnShowScreen();
+    if (_mainPanel) _mainPanel->Object().SetLocalScale(Vec3(1));
+    const Ref<CafeData> cafe = GameController::_pCurrentCafeData();
+    if (!cafe) return;
+    _reward = BuffModifierController::ApplyModifersToCurrencyValue(GameDefines::ERevenueStream::INGAME_EARNINGS,
+                                                                   cafe->_pWelcomeBonus(), cafe->_pCafe());
+    OverlayParts::SetTextAndLayOut(_txtAmount, OverlayParts::MoneyText(_reward));
+    OverlayParts::ShowCafe(_txtRestaurant, _imgRestaurantFlag, _imgRestaurant);
+}
+
+void ScreenOverlayWelcomeBonus::OnBtnClaim() {
+    if (_isComplete) return;
+    PlaySound("INTERACT");
+    CameraController::OnUIButtonPressed();
+    GiveReward();
+    CloseScreen();
+}
+
+void ScreenOverlayWelcomeBonus::GiveReward() {
+    if (CurrencyController::_pExists() && _cashRect) {
+        CurrencyController::_pInstance()->AddMoneyFromUiPositionWithExplosionPfx(
+            _reward, _cashRect->Object().Position(), GameDefines::EAddCurrencyReason::WELCOME_BONUS);
+    }
+    PlaySound("CASH");
+}

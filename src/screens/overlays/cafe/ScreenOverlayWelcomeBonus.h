@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/base/PerRun.h"
+#include "screens/PopupScreen.h"
+
+class Image;
+class RichText;
+
+/// Greets the player on the first visit to a café, with some money to begin with.
+class ScreenOverlayWelcomeBonus final : public PopupScreen {
+public:
+    static Ref<ScreenOverlayWelcomeBonus> _pInstance() { return _instance; }
+
+    void OnBtnClaim();
+    void GiveReward();
+
+    void OnCreate() override;
+
+private:
+    void OnShowScreen() override;
+
+    static inline PerRun<Ref<ScreenOverlayWelcomeBonus>> _instance;
+
+    /// Where the notes start to fly.
+    Ref<UiRect> _cashRect;
+    Ref<UiRect> _mainPanel;
+    Ref<RichText> _txtRestaurant;
+    Ref<Image> _imgRestaurantFlag, _imgRestaurant;
+    Ref<RichText> _txtAmount;
+    double _reward = 0;
+
+    FIELDS(PopupScreen, _cashRect, _mainPanel, _txtRestaurant, _imgRestaurantFlag, _imgRestaurant, _txtAmount)
+    HANDLERS(OnBtnClaim)
+};

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+
+#include "platform/base/PerRun.h"
+#include "platform/ui/Sprite.h"
+#include "screens/ScreenBaseProject.h"
+
+class ClipPlayer;
+class Image;
+class RichText;
+
+/// Shows a style that interior design has just unlocked. The player owns it already.
+class ScreenOverlayInventoryReward final : public ScreenBaseProject {
+public:
+    static Ref<ScreenOverlayInventoryReward> _pInstance() { return _instance; }
+
+    /// Before it is shown.
+    void Setup(Sprite icon, const std::string& name);
+
+    void BtnOnCollect();
+
+    void OnCreate() override;
+
+private:
+    void OnShowScreen() override;
+
+    static inline PerRun<Ref<ScreenOverlayInventoryReward>> _instance;
+
+    Ref<Image> _image;
+    Ref<RichText> _txtName;
+    Ref<ClipPlayer> _animation;
+    bool _isComplete = false;
+
+    FIELDS(ScreenBaseProject, _image, _txtName, _animation)
+    HANDLERS(BtnOnCollect)
+};

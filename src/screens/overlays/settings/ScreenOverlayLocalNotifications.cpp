@@ -1,0 +1,38 @@
+#include "screens/overlays/settings/ScreenOverlayLocalNotifications.h"
+
+#include "platform/object/Registration.h"
+#include "platform/object/SceneObject.h"
+#include "screens/overlays/settings/PromptPage.h"
+#include "services/notifications/ProjectLocalPushNotificationFacade.h"
+
+REGISTER(ScreenOverlayLocalNotifications)
+
+void ScreenOverlayLocalNotifications::OnCreate() {
+    PopupScreen::OnCreate();
+    if (!_pInstance()) _instance = this;
+}
+
+void ScreenOverlayLocalNotifications::OnShowScreen() {
+    PopupScreen::OnShowScreen();
+    SetUpPanel(false);
+}
+
+void ScreenOverlayLocalNotifications::SetUpPanel(bool showConfirmPanel) {
+    ShowPromptPage({_buttonHolderPick, _imgHolderPick, _textDescPick, _textTitlePick}, !showConfirmPanel);
+    ShowPromptPage({_buttonHolderConfirm, _imgHolderConfirm, _textDescConfirm, _textTitleConfirm}, showConfirmPanel);
+}
+
+void ScreenOverlayLocalNotifications::OnClickYesBtn() {
+    ProjectLocalPushNotificationFacade::RequestAuthorization(
+        Callback<bool>::To<&ScreenOverlayLocalNotifications::OnAuthorization>(*this));
+}
+
+void ScreenOverlayLocalNotifications::OnAuthorization(bool isGranted) {
+    if (isGranted) {
+        OnClickCloseBtn();
+    } else {
+        SetUpPanel(true);
+    }
+}
+
+void ScreenOverlayLocalNotifications::OnClickNoBtn() { SetUpPanel(true); }

@@ -1,0 +1,42 @@
+#include "tutorial/FtueTapCount.h"
+
+#include <fmt/format.h>
+
+#include "cafe/CafeController.h"
+#include "platform/frame/Tween.h"
+#include "platform/object/Registration.h"
+#include "platform/ui/RichText.h"
+#include "platform/ui/UiRect.h"
+
+REGISTER(FtueTapCount)
+
+namespace {
+constexpr float COUNT_RISE = 200, COUNT_RISE_SECONDS = 1, COUNT_SHRINK_SECONDS = 0.25f;
+}
+
+void FtueTapCount::OnCreate() {
+    Component::OnCreate();
+    _rect = Object().Get<UiRect>();
+    Object().SetActive(false);
+}
+
+void FtueTapCount::Show(int tapCount, int maxTapCount, Vec3 worldPosition) {
+    if (!_txtTapCount || !_rect) return;
+    Object().SetActive(true);
+    const Ref<CafeController> cafe = CafeController::_pInstance();
+    if (Vec3 place; cafe && cafe->TryGetCanvasPoint(worldPosition, place)) SetPosition(place);
+    _txtTapCount->SetText(fmt::format("{}/{}", tapCount, maxTapCount));
+    FloatAway();
+}
+
+void FtueTapCount::FloatAway() {
+    SceneObject& content = _contentRect->Object();
+    Tween::KillAllOf(content);
+    content.SetLocalPosition(Vec3(0));
+    content.SetLocalScale(Vec3(1));
+    Tween::Move(content, {0, COUNT_RISE, 0}, COUNT_RISE_SECONDS, Tween::Space::LOCAL).OnComplete(*this, [this] {
+        Tween::Scale(_contentRect->Object(), 0, COUNT_SHRINK_SECONDS).OnComplete(*this, [this] {
+            Object().SetActive(false);
+        });
+    });
+}

@@ -1,0 +1,29 @@
+#include "ui/input/OverridableInput.h"
+
+#include "platform/object/Registration.h"
+
+namespace TovixEngine {
+
+REGISTER(OverridableInput)
+
+void OverridableInput::OnCreate() {
+    TouchSource::OnCreate();
+    if (!_pInstance()) _instance = this;
+}
+
+void OverridableInput::OnDestroy() {
+    if (_pInstance().Get() == this) _instance = Ref<OverridableInput>();
+    TouchSource::OnDestroy();
+}
+
+int OverridableInput::TouchCount() {
+    return _getTouchCountOverride ? _getTouchCountOverride() : TouchSource::TouchCount();
+}
+
+Touch OverridableInput::GetTouch(int index) {
+    // A copy, since an override may remove itself.
+    const auto function = _getTouchOverride;
+    return function ? function(index) : TouchSource::GetTouch(index);
+}
+
+}  // namespace TovixEngine

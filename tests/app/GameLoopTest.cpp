@@ -1,0 +1,44 @@
+#include "app/GameLoop.h"
+
+#include <gmock/gmock.h>
+
+#include "app/Options.h"
+#include "app/Stage.h"
+#include "platform/frame/App.h"
+#include "platform/frame/Clock.h"
+#include "platform/object/SceneObject.h"
+#include "tests/support/TestDevice.h"
+
+namespace {
+class PauseWatch final : public Component {
+public:
+    void OnAppPause(bool) override { moments.push_back(DateTime::UtcNow()); }
+    std::vector<DateTime> moments;
+};
+
+TEST(GameLoopTest, PlaysNoStallBackAndCountsSleepAsTimeAway) {
+    TestDevice device;
+    App app;
+    DateTime::UseClock([&] { return device.now; });
+    Options options{.isOffscreen = true, .width = 64, .height = 64};
+    Stage stage(app, options);
+    GameLoop loop(app, stage, options);
+    const PauseWatch& watch = SceneObject::Make("Watch").Add<PauseWatch>();
+    const auto pass = [&](double seconds) {
+        device.now = device.now + TimeSpan::FromSeconds(seconds);
+        loop.Step(seconds);
+    };
+
+    pass(0.2);
+    EXPECT_NEAR(Clock::Time(), 0.2, 1e-3);
+    pass(3);
+    EXPECT_NEAR(Clock::Time(), 0.3, 1e-3);
+    EXPECT_NEAR(Clock::RealTime(), 3.2, 1e-3);
+    EXPECT_THAT(watch.moments, testing::IsEmpty());
+
+    const DateTime fellAsleep = device.now;
+    pass(3600);
+    EXPECT_NEAR(Clock::Time(), 0.3, 1e-3);
+    EXPECT_THAT(watch.moments, testing::ElementsAre(fellAsleep, device.now));
+}
+}  // namespace

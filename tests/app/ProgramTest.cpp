@@ -1,0 +1,89 @@
+#include <gmock/gmock.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <thread>
+
+#include "app/SaveNotices.h"
+#include "platform/base/Log.h"
+#include "platform/io/FolderLock.h"
+#include "platform/io/Preferences.h"
+#include "tests/support/TestDevice.h"
+
+namespace {
+/// Starts the built game, as a player's desktop would.
+class ProgramTest : public testing::Test {
+protected:
+    pid_t Start(std::string seconds) const {
+        const Files::Path program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../cafe";
+        std::vector<std::string> words{program, "--offscreen", "--size",      "64x64",     "--speed",
+                                       "0",     "--save",      device.folder, "--seconds", std::move(seconds)};
+        std::vector<char*> arguments;
+        for (std::string& word : words) arguments.push_back(word.data());
+        arguments.push_back(nullptr);
+        pid_t process = 0;
+        EXPECT_EQ(posix_spawn(&process, program.c_str(), nullptr, nullptr, arguments.data(), environ), 0);
+        return process;
+    }
+    static int StatusOf(pid_t process) {
+        int status = 0;
+        waitpid(process, &status, 0);
+        return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+    }
+    void WaitForFirstSave() const {
+        for (int i = 0; i < 2000 && !Files::Exists(save); ++i)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+
+    TestDevice device;
+    const Files::Path save = device.folder / "preferences.txt";
+};
+
+TEST_F(ProgramTest, ASecondCopyEndsAndASignalIsAQuit) {
+    for (const int signal : {SIGHUP, SIGINT, SIGTERM}) {
+        std::filesystem::remove_all(device.folder);
+        const pid_t first = Start("1000000");
+        WaitForFirstSave();
+        if (signal == SIGHUP) {
+            EXPECT_EQ(StatusOf(Start("1000000")), 1);
+        }
+        kill(first, signal);
+        EXPECT_EQ(StatusOf(first), 0) << signal;
+    }
+}
+
+TEST_F(ProgramTest, DoesNotStartOverASaveThatItCannotRead) {
+    std::filesystem::create_directories(device.folder);
+    std::filesystem::create_symlink(save, save);
+    EXPECT_EQ(StatusOf(Start("1000000")), 1);
+    EXPECT_TRUE(std::filesystem::is_symlink(save));
+}
+
+TEST_F(ProgramTest, EndsWithAFailureWhenTheLastSaveFails) {
+    std::filesystem::create_directories(device.folder / "preferences.txt.new/in the way");
+    EXPECT_EQ(StatusOf(Start("3")), 1);
+}
+
+TEST_F(ProgramTest, TellsThePlayerOnceOfDamageAndOnceOfFailingSaves) {
+    const LogCapture log;
+    Files::Write(save, "");
+    App app;
+    SaveNotices notices;
+    app.On(App::Phase::PUBLISH, [&] { notices.Update(); });
+    const auto countPages = [&] {
+        int pages = 0;
+        for (; app.RunUntil([&] { return app.IsModalOpen(); }, 1); ++pages) {
+            app.RunUntil([&] { return !app.IsModalOpen(); });
+        }
+        return pages;
+    };
+    EXPECT_EQ(countPages(), 1);
+
+    std::filesystem::create_directories(device.folder / "preferences.txt.new/in the way");
+    Preferences::SetInt("A", 1);
+    Preferences::Flush();
+    EXPECT_EQ(countPages(), 1);
+}
+}  // namespace

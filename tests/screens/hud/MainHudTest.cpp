@@ -1,0 +1,191 @@
+#include <gmock/gmock.h>
+
+#include "cafe/CafeController.h"
+#include "cafe/tables/Tile.h"
+#include "economy/buffs/BuffModifierController.h"
+#include "economy/buffs/CafeSpeedController.h"
+#include "economy/inventory/InventoryController.h"
+#include "flow/GameController.h"
+#include "flow/TimedEventController.h"
+#include "flow/camera/CameraController.h"
+#include "gamedata/GameData.h"
+#include "gamedata/InventoryItemBase.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/RichText.h"
+#include "screens/ScreenQueries.h"
+#include "screens/overlays/settings/ScreenOverlayLocalNotifications.h"
+#include "screens/overlays/settings/ScreenOverlayRateThisApp.h"
+#include "screens/overlays/settings/ScreenOverlaySettings.h"
+#include "services/review/ProjectInAppReviewFacade.h"
+#include "tests/screens/hud/HudFixture.h"
+#include "tests/support/OpenCafeTest.h"
+#include "ui/screens/ScreenAnimation.h"
+
+namespace {
+using MainHudTest = HudFixture;
+using GameDefines::EBuffModifierType;
+using GameDefines::ECafe;
+using testing::HasSubstr;
+
+TEST_F(MainHudTest, ABoostShowsWhileItRunsAndTellsWhatItDoesForFourSeconds) {
+    const std::string tab = HUD + "Left edge/Speed boost";
+    const auto slideAfter = [&](double seconds) {
+        app.RunFor(seconds);
+        return GameRun::Find(tab + "/Window/Info").Object().LocalPosition().x;
+    };
+    EXPECT_FALSE(IsSeen(tab));
+    TimedEventController::AddEventTimer(
+        BuffModifierController::GetEventId(ECafe::VARI_REREDAR, EBuffModifierType::MOD_MOVEMENT_SPEED_BOOST), 12);
+    app.RunFor(0.5);
+    EXPECT_EQ(GameRun::TextAt(tab + "/Window/Info/Text"), "x2 speed boost");
+
+    game.Tap(tab);
+    EXPECT_NEAR(slideAfter(3), 0, 1);
+    EXPECT_NEAR(slideAfter(1.5), -250, 1);
+    game.Tap(tab);
+    game.Tap(tab);
+    EXPECT_NEAR(slideAfter(0.5), -250, 1);
+    app.RunFor(5);
+    EXPECT_FALSE(IsSeen(tab));
+}
+
+TEST_F(MainHudTest, ALessonBringsItsButtonAndTakesTheOthersAway) {
+    const auto lesson = AddLesson(Lesson::STAR_RATING, /*hidesCounter=*/true);
+    const Ref<CanvasGroup> counter = GameRun::Find(HUD + "Places").Get<CanvasGroup>();
+    EXPECT_FALSE(IsSeen(HUD + "Places/Menu"));
+
+    Begin(*lesson);
+    EXPECT_TRUE(IsSeen(HUD + "Places/Menu"));
+    EXPECT_FALSE(IsSeen(HUD + "Places/Goals") || IsSeen(HUD + "Column/Settings"));
+    EXPECT_EQ(counter->Alpha(), 0.5f);
+    Hud().OnBtnShopPressed();
+    Hud().OnBtnCustomisePressed();
+    game.Tap(TOP + "Gold");
+    game.Tap(TOP + "Cafe Name");
+    EXPECT_EQ(game.Location(), "ScreenCafeRoot");
+
+    FtueController::_pInstance()->OnModuleFinish();
+    app.RunFor(0.1);
+    EXPECT_TRUE(IsSeen(HUD + "Places/Menu") && IsSeen(HUD + "Column/Settings"));
+    EXPECT_EQ(counter->Alpha(), 1);
+}
+
+TEST_F(MainHudTest, ButtonsWaitForSlidesAndForLessonsThatLockThem) {
+    const std::string settings = HUD + "Column/Settings";
+    ScreenAnimation::_OnStart->Raise();
+    game.Tap(settings);
+    ScreenAnimation::_OnFinish->Raise();
+    ASSERT_TRUE(Hud()._pMapButton());
+    Hud().DisableAllButtonsExcept(Hud()._pMapButton());
+    game.Tap(settings);
+    EXPECT_EQ(game.Location(), "ScreenCafeRoot");
+
+    Hud().EnableAllButtons();
+    game.Tap(settings);
+    EXPECT_THAT(game.Location(), HasSubstr("Settings"));
+}
+
+TEST_F(MainHudTest, ASecondFocusDuringTheFadeInKeepsTheHudAway) {
+    CameraController& camera = *CameraController::_pInstance();
+    const Ref<CanvasGroup> group = Hud().Get<CanvasGroup>();
+    const Ref<Tile> table = CafeSetUp::BuyTable();
+    camera.FocusCameraOnArea(table);
+    app.RunFor(1);
+    camera.UnFocusCamera();
+    app.RunFor(0.3);
+    camera.FocusCameraOnArea(table);
+    app.RunFor(2);
+    EXPECT_EQ(group->Alpha(), 0);
+    EXPECT_FALSE(group->IsInteractable());
+
+    camera.UnFocusCamera();
+    app.RunFor(1.1);
+    EXPECT_EQ(group->Alpha(), 1);
+    EXPECT_TRUE(group->IsInteractable());
+}
+
+TEST_F(MainHudTest, OnlyNewDecorLightsTheStyleBadge) {
+    const auto give = [](GameDefines::EInventoryItem item) {
+        InventoryController::_OnItemAddedToInventory->Raise(InventoryController::GetInventoryItemDataFromAnyCafe(item));
+    };
+    const std::string badge = HUD + "Places/Customise/Badge";
+    give(GameDefines::EInventoryItem::PIZZA);
+    EXPECT_FALSE(IsSeen(badge));
+    give(GameDefines::EInventoryItem::FLOOR_BASIC);
+    EXPECT_TRUE(IsSeen(badge));
+    game.Tap(HUD + "Places/Customise");
+    EXPECT_FALSE(IsSeen(badge));
+}
+
+TEST_F(MainHudTest, TheSpeedWidgetsFollowTheGauge) {
+    for (const char* widget : {"Speed button", "Speed meter"}) {
+        EXPECT_FALSE(IsSeen(HUD + widget));
+        GameRun::Find(HUD + widget).Object().SetActive(true);
+    }
+    game.Tap(HUD + "Speed button");
+    EXPECT_NE(GameRun::TextAt(HUD + "Speed button/Time"), "");
+    app.RunFor(1);
+    EXPECT_EQ(GameRun::TextAt(HUD + "Speed button/Time"), "");
+
+    CafeSpeedController::_pInstance()->OnBoostCafeSpeed(10.1f);
+    app.RunFor(0.1);
+    const std::string level = "x" + std::to_string(CafeSpeedController::_pInstance()->_pCafeSpeedLevel() + 1);
+    EXPECT_NE(level, "x1");
+    EXPECT_EQ(GameRun::TextAt(HUD + "Speed button/Marker/Level"), level);
+    EXPECT_EQ(GameRun::TextAt(HUD + "Speed meter/Front/Middle/Level"), level);
+    EXPECT_NEAR(GameRun::Find(HUD + "Speed meter/Front/Pivot/Needle").Object().Right().y, 1, 0.01);
+}
+
+TEST_F(MainHudTest, TheCameraIsLockedUntilTheLastPopupHasGoneHoweverItEnds) {
+    game.Tap(HUD + "Column/Settings");
+    TryShowOverlay<ScreenOverlayLocalNotifications>();
+    app.RunFor(0.6);
+    game.Tap("ScreenOverlayLocalNotifications/Window/Board/Pick/Buttons/Yes");
+    EXPECT_EQ(game.Location(), "ScreenCafeRoot.ScreenOverlaySettings");
+    EXPECT_FALSE(CameraController::_pCanPanAndZoom());
+    EXPECT_FALSE(ScreenBaseProject::IsBaseScreenOnTop());
+
+    ScreenOverlaySettings::_pInstance()->EndFlow();
+    EXPECT_TRUE(CameraController::_pCanPanAndZoom());
+    EXPECT_TRUE(ScreenBaseProject::IsBaseScreenOnTop());
+
+    TryShowOverlay<ScreenOverlaySettings>();
+    CafeController::_OnExitCafe->Raise(ECafe::VARI_REREDAR);
+    EXPECT_FALSE(IsScreenShowing<ScreenOverlaySettings>());
+    EXPECT_TRUE(CameraController::_pCanPanAndZoom());
+}
+
+TEST_F(MainHudTest, PromptsTurnToTheirSecondPageAndOpenOnTheFirstAgain) {
+    const std::string reminders = "ScreenOverlayLocalNotifications/Window/Board/";
+    for (int round = 0; round < 2; ++round) {
+        TryShowOverlay<ScreenOverlayLocalNotifications>();
+        app.RunFor(0.6);
+        EXPECT_FALSE(IsSeen(reminders + "Confirm/Title"));
+        game.Tap(reminders + "Pick/Buttons/No");
+        EXPECT_FALSE(IsSeen(reminders + "Pick/Title"));
+        game.Tap(reminders + "Confirm/Buttons/Yes");
+        EXPECT_EQ(game.Location(), "ScreenCafeRoot");
+    }
+
+    TryShowOverlay<ScreenOverlayRateThisApp>();
+    app.RunFor(0.6);
+    game.Tap("ScreenOverlayRateThisApp/Window/Board/HavingFun/Buttons/Yes");
+    EXPECT_FALSE(ProjectInAppReviewFacade::_pHasRatedApp());
+    game.Tap("ScreenOverlayRateThisApp/Window/Board/Rate/Buttons/Yes");
+    EXPECT_TRUE(app.RunUntil([&] { return game.Location() == "ScreenCafeRoot"; }));
+    EXPECT_TRUE(ProjectInAppReviewFacade::_pHasRatedApp());
+}
+
+using HudLayoutTest = OpenCafeTest;
+
+TEST_F(HudLayoutTest, TheBalanceChoosesTheLayout) {
+    Field<bool>(*GameController::_pGameData(), "_useAltHudButtons") = true;
+    LeaveAndComeBack();
+    game->GoToCafe();
+    EXPECT_FALSE(GameRun::Find("ScreenLayerMainHUD/Safe/Places").Object().IsActive());
+    const Ref<Button> map = GameRun::Find("ScreenLayerMainHUD/Safe/Six places/Map").Get<Button>();
+    EXPECT_TRUE(map->Object().IsActiveInScene());
+    EXPECT_EQ(ScreenLayerMainHUD::_pInstance()->_pMapButton(), map);
+}
+}  // namespace

@@ -1,0 +1,126 @@
+#include "economy/inventory/InventoryController.h"
+#include "economy/inventory/ResearchController.h"
+#include "gamedata/InventoryItemBase.h"
+#include "screens/hud/shop/ScreenOverlayPremiumShop.h"
+#include "screens/overlays/progression/ScreenOverlayNewMenuItem.h"
+#include "screens/overlays/progression/ScreenOverlayResearch.h"
+#include "screens/overlays/settings/ScreenOverlayLocalNotifications.h"
+#include "services/review/ProjectInAppReviewFacade.h"
+#include "tests/screens/overlays/OverlayTest.h"
+
+namespace {
+
+class ResearchOverlayTest : public OverlayTest {
+protected:
+    using EState = ResearchController::EResearchState;
+
+    ResearchOverlayTest() : OverlayTest("ScreenOverlayResearch/Rise/Counter/Stand") {
+        SetGold(100);
+        Open();
+    }
+
+    void Open() { game->Tap("ScreenLayerMainHUD/Safe/Places/Research"); }
+    static bool IsOpen() { return IsScreenShowing<ScreenOverlayResearch>(); }
+    static ResearchController& Research() { return *ResearchController::_pInstance(); }
+    void StartResearch() {
+        Research().StartResearch();
+        Wait(0.1);
+    }
+    void RevealAndCollect() {
+        game->Tap("ScreenOverlayNewMenuItem/Stage/Place");
+        Wait(0.5);
+        game->Tap("ScreenOverlayNewMenuItem/Stage/Collect");
+        Wait(3);
+    }
+};
+
+TEST_F(ResearchOverlayTest, FromTheStartToTheReveal) {
+    EXPECT_EQ(Text("Ready/Start/Content/Tag/Amount"), "8m");
+    EXPECT_EQ(Text("Energy/Amount"), "3 / 3");
+    EXPECT_FALSE(IsSeen("Progress"));
+    Tap("Ready/Start");
+    ASSERT_TRUE(IsScreenShowing<ScreenOverlayLocalNotifications>());
+    game->PressBack();
+    EXPECT_TRUE(IsSeen("Running") && IsSeen("Progress"));
+    EXPECT_TRUE(Text("Progress/Text").starts_with("7m 5"));
+
+    game->StayAway(500);
+    Wait(1);
+    const Ref<InventoryItemBase> item = Research()._pCurrentResearchedItem();
+    ASSERT_TRUE(item);
+    Tap("Done/Collect");
+    EXPECT_FALSE(IsOpen());
+    EXPECT_TRUE(InventoryController::IsItemInAnyInventoryByType(item->_pItemType()));
+    EXPECT_EQ(GameRun::TextAt("ScreenOverlayNewMenuItem/Stage/Place/Card/Face/Name"), item->GetLocalisedMenuItemName());
+
+    RevealAndCollect();
+    EXPECT_TRUE(ProjectInAppReviewFacade::_pHasRatedApp());
+    EXPECT_FALSE(IsScreenShowing<ScreenOverlayNewMenuItem>());
+    EXPECT_TRUE(IsSeen("Ready"));
+    EXPECT_FALSE(CameraController::_pCanPanAndZoom());
+    game->PressBack();
+    EXPECT_TRUE(CameraController::_pCanPanAndZoom());
+}
+
+TEST_F(ResearchOverlayTest, StaysClosedAfterTheLastItem) {
+    Ref<InventoryItemBase> item;
+    for (Research().InstantResearch(); !ResearchController::_pIsAllResearchComplete(); Research().InstantResearch()) {
+        ASSERT_TRUE(Research().TryCollectResearchedItem(item));
+    }
+    Wait(0.1);
+    Tap("Done/Collect");
+    RevealAndCollect();
+    EXPECT_FALSE(IsOpen() || IsScreenShowing<ScreenOverlayNewMenuItem>());
+}
+
+TEST_F(ResearchOverlayTest, GoldIsTakenOnce) {
+    TapTogether("Ready/Instant", "Ready/Start");
+    EXPECT_EQ(Purse()._pGold(), 90);
+    EXPECT_EQ(Research()._pResearchState(), EState::COMPLETE);
+
+    Ref<InventoryItemBase> item;
+    Research().TryCollectResearchedItem(item);
+    StartResearch();
+    TapTogether("Running/Pay", "Running/Pay");
+    EXPECT_EQ(Purse()._pGold(), 82);
+    EXPECT_EQ(Research()._pResearchState(), EState::COMPLETE);
+}
+
+TEST_F(ResearchOverlayTest, TakesNoGoldWhileItSlidesAway) {
+    TapQuickly(GameRun::Find("ScreenOverlayResearch/Rise/Counter/Close"));
+    TapQuickly(GameRun::Find(Path("Ready/Instant")));
+    EXPECT_EQ(Purse()._pGold(), 100);
+}
+
+TEST_F(ResearchOverlayTest, TooLittleGoldLeadsToTheShop) {
+    SetGold(9);
+    Tap("Ready/Instant");
+    EXPECT_EQ(Purse()._pGold(), 9);
+    EXPECT_FALSE(IsOpen());
+    EXPECT_TRUE(IsScreenShowing<ScreenOverlayPremiumShop>());
+}
+
+TEST_F(ResearchOverlayTest, OnlyARewardedAdvertFinishes) {
+    for (const auto outcome : {AdvertOutcome::WATCHED, AdvertOutcome::REWARDED_LATE, AdvertOutcome::CLOSED_EARLY}) {
+        SCOPED_TRACE(EnumText(outcome));
+        if (!IsOpen()) Open();
+        StartResearch();
+        WatchAdvert("Running/Watch", outcome);
+        EXPECT_EQ(IsOpen(), outcome == AdvertOutcome::WATCHED);
+        Ref<InventoryItemBase> item;
+        EXPECT_EQ(Research().TryCollectResearchedItem(item), outcome != AdvertOutcome::CLOSED_EARLY);
+    }
+}
+
+TEST_F(ResearchOverlayTest, EndedFromOutsideWhileClosingItStillWorks) {
+    TapQuickly(GameRun::Find("ScreenOverlayResearch/Rise/Counter/Close"));
+    ScreenBaseProject::CloseAllOverlayScreens();
+    Wait(1);
+    EXPECT_TRUE(CameraController::_pCanPanAndZoom());
+    Open();
+    ASSERT_TRUE(IsOpen());
+    game->PressBack();
+    EXPECT_FALSE(IsOpen());
+}
+
+}  // namespace

@@ -1,0 +1,144 @@
+#include <gtest/gtest.h>
+
+#include "economy/goals/GoalsController.h"
+#include "flow/camera/CameraController.h"
+#include "screens/hud/panels/ScreenOverlayAreas.h"
+#include "screens/overlays/progression/ScreenOverlayCompletedGoal.h"
+#include "screens/overlays/progression/ScreenOverlayGoals.h"
+#include "services/lifecycle/OnApplicationPauseManager.h"
+#include "tests/screens/progression/RewardsTest.h"
+
+namespace {
+
+class GoalScreensTest : public RewardsTest {
+protected:
+    static constexpr char CLAIM[] = "ScreenOverlayCompletedGoal/Window/Board/Claim";
+    static constexpr char CLOSE[] = "ScreenOverlayGoals/Window/Rail/Close";
+
+    static std::string Line(int number) {
+        return "ScreenOverlayGoals/Window/Board/Line " + std::to_string(number) + "/Slip";
+    }
+    static Ref<Tile> BuyTable(int seats = 1) {
+        const Ref<Tile> table = CafeSetUp::BuyTable(seats);
+        GoalsController::_pInstance()->SetEnabled(true);
+        return table;
+    }
+    void OpenList() {
+        TryShowOverlay<ScreenOverlayGoals>();
+        Wait(0.6);
+    }
+    bool WaitForPopup() {
+        const bool came = game->app.RunUntil(IsScreenShowing<ScreenOverlayCompletedGoal>, 5);
+        Wait(0.6);
+        return came;
+    }
+};
+
+TEST_F(GoalScreensTest, AGoalIsPaidOnceAndTheNextTakesItsLine) {
+    BuyTable();
+    BuyTable();
+    const double before = Money();
+    ASSERT_TRUE(WaitForPopup());
+    game->PressBack();
+    EXPECT_EQ(GameRun::TextAt("ScreenOverlayCompletedGoal/Window/Board/Text"), "Buy <#1A639CFF>table 2</color>");
+
+    TapTwice(CLAIM);
+    Wait(0.7);
+    EXPECT_FALSE(IsScreenShowing<ScreenOverlayCompletedGoal>());
+    EXPECT_FALSE(CameraController::_pCanPanAndZoom());
+    EXPECT_FALSE(IsSeen(CLOSE));
+    EXPECT_TRUE(GameRun::TextAt(Line(3) + "/Text").starts_with("Buy"));
+    Wait(FLIGHT_SECONDS);
+    EXPECT_EQ(Money(), before + 30);
+    EXPECT_EQ(GameRun::TextAt(Line(3) + "/Reward/Amount"), "56");
+    EXPECT_EQ(GameRun::Find(Line(3)).AnchoredPosition().x, 0);
+
+    game->Tap(CLOSE);
+    EXPECT_EQ(game->Location(), "ScreenCafeRoot");
+    EXPECT_TRUE(CameraController::_pCanPanAndZoom());
+}
+
+TEST_F(GoalScreensTest, TheListCompletesWhatIsAchievedAlreadyOneAfterTheOther) {
+    BuyTable(2)->UpgradeAreaItem(GameDefines::EAreaUpgradeType::DECOR);
+    const double before = Money();
+    OpenList();
+    game->Tap(Line(3));
+    EXPECT_TRUE(IsScreenShowing<ScreenOverlayGoals>());
+    for (int goal = 0; goal < 2; ++goal) {
+        ASSERT_TRUE(WaitForPopup());
+        game->Tap(CLAIM);
+    }
+    EXPECT_FALSE(WaitForPopup());
+    EXPECT_EQ(Money(), before + 20 + 30);
+    EXPECT_TRUE(IsSeen(CLOSE));
+}
+
+TEST_F(GoalScreensTest, AnUpgradeCountsForItsOwnTableOnly) {
+    const Ref<Tile> first = BuyTable(), second = BuyTable();
+    GoalsController::ClaimGoalReward(first->Object());
+    Tile::_OnTilePressed->Raise(*first);
+    second->UpgradeAreaItem(GameDefines::EAreaUpgradeType::SEAT);
+    EXPECT_FALSE(GoalsController::_pCompletedGoal());
+    first->UpgradeAreaItem(GameDefines::EAreaUpgradeType::SEAT);
+    EXPECT_TRUE(GoalsController::_pCompletedGoal());
+}
+
+TEST_F(GoalScreensTest, AKillNeitherLosesNorRepeatsAReward) {
+    BuyTable();
+    BuyTable();
+    const double before = Money();
+    OnApplicationPauseManager::SaveNow();
+    KillAndRestart();
+
+    OpenList();
+    ASSERT_TRUE(WaitForPopup());
+    TapTwice(CLAIM);
+    OnApplicationPauseManager::SaveNow();  // the notes are still in the air
+    KillAndRestart();
+
+    OpenList();
+    EXPECT_FALSE(WaitForPopup());
+    EXPECT_EQ(Money(), before + 30);
+}
+
+TEST_F(GoalScreensTest, ALineLeadsToItsTableAlsoAfterAnInterruptedSlide) {
+    const Ref<Tile> first = BuyTable();
+    BuyTable();
+    ASSERT_TRUE(WaitForPopup());
+    game->Tap(CLAIM);
+    Wait(0.6);
+    ScreenBaseProject::CloseAllOverlayScreens();
+    Wait(1);
+    EXPECT_TRUE(CameraController::_pCanPanAndZoom());
+
+    OpenList();
+    Wait(2);
+    TapTwice(Line(2));
+    Wait(1);
+    EXPECT_EQ(game->Location(), "ScreenCafeRoot.ScreenOverlayAreas");
+    EXPECT_TRUE(Cafe()._pCurrentCafeArea().As<Tile>() == first);
+}
+
+TEST_F(GoalScreensTest, ALineForATableThatIsNotThereLeadsToItsPurchase) {
+    OpenList();
+    game->Tap(Line(1));
+    ASSERT_TRUE(IsScreenShowing<ScreenOverlayAreas>());
+    EXPECT_FALSE(Cafe()._pCurrentCafeArea()->IsBought());
+}
+
+TEST_F(GoalScreensTest, AResearchLineOpensResearchAlsoFromATablesPanel) {
+    const Ref<Tile> table = BuyTable();
+    const Ref<GoalsController> goals = GoalsController::_pInstance();
+    while (GoalsController::_pActiveGoals().front()->_pType() != Goal::EGoalType::RESEARCH) {
+        goals->CompleteGoal(GoalsController::_pActiveGoals().front());
+        GoalsController::ClaimGoalReward(table->Object());
+    }
+    table->OnPressed();
+    Wait(FLIGHT_SECONDS);
+    game->Tap(Line(1));
+    Wait(1);
+    EXPECT_EQ(game->Location(), "ScreenCafeRoot.ScreenOverlayResearch");
+    EXPECT_FALSE(CameraController::_pIsFocused() || CameraController::_pCanPanAndZoom());
+}
+
+}  // namespace

@@ -1,8 +1,8 @@
 #include "online/InternetCheckFacade.h"
 
 #include "online/ConnectivityVerifier.h"
-#include "platform/object/Registration.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/object/Registration.h"
 
 REGISTER(InternetCheckFacade)
 

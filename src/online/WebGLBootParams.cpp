@@ -1,7 +1,7 @@
 #include "online/WebGLBootParams.h"
 
-#include "platform/object/Registration.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/object/Registration.h"
 
 REGISTER(WebGLBootParams)
 

@@ -10,8 +10,8 @@
 #include "platform/base/Log.h"
 #include "platform/base/Random.h"
 #include "platform/io/Text.h"
-#include "platform/object/Registration.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/object/Registration.h"
 
 REGISTER(BasicEncryption)
 

@@ -219,10 +219,10 @@ private:
 
     void ReadSprite(const Json& node) {
         static const std::map<std::string, ParticleQuad::Shape> SHAPES{{"dot", ParticleQuad::Shape::DOT},
-                                                                 {"soft", ParticleQuad::Shape::SOFT},
-                                                                 {"star", ParticleQuad::Shape::STAR},
-                                                                 {"streak", ParticleQuad::Shape::STREAK},
-                                                                 {"paper", ParticleQuad::Shape::PAPER}};
+                                                                       {"soft", ParticleQuad::Shape::SOFT},
+                                                                       {"star", ParticleQuad::Shape::STAR},
+                                                                       {"streak", ParticleQuad::Shape::STREAK},
+                                                                       {"paper", ParticleQuad::Shape::PAPER}};
         ParticleQuad sprite;
         const auto shape = SHAPES.find(node["kind"].AsText());
         if (shape != SHAPES.end()) sprite.shape = shape->second;

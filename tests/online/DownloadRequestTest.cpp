@@ -28,8 +28,8 @@ protected:
         request.Send();
         EXPECT_TRUE(RunUntil([this] { return !reports.empty(); }));
         app->RunFor(0.02, 0.002);
-        EXPECT_FALSE(
-            ObjectRegistry::FindObject("Download [" + DownloadRequest::GenerateFileNameFromURL(request.requestUrl()) + "]"));
+        EXPECT_FALSE(ObjectRegistry::FindObject("Download [" +
+                                                DownloadRequest::GenerateFileNameFromURL(request.requestUrl()) + "]"));
         if (reports == "+") return request._pResponseString().value();
         return reports + request._pErrorString().value();
     }

@@ -4,8 +4,8 @@
 
 #include "platform/base/Log.h"
 #include "platform/frame/App.h"
-#include "platform/object/SceneObject.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/object/SceneObject.h"
 
 namespace {
 constexpr std::string_view ALPHABET = "abcdefghijklmnop";

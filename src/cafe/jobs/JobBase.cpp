@@ -4,6 +4,7 @@
 
 #include "cafe/people/Character.h"
 #include "cafe/tables/Tile.h"
+#include "platform/object/SceneObject.h"
 
 int JobBase::CompareTo(const JobBase& other) const {
     return _priority == other._priority ? 0 : _priority < other._priority ? -1 : 1;

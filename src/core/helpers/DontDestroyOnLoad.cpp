@@ -1,7 +1,7 @@
 #include "core/helpers/DontDestroyOnLoad.h"
 
-#include "platform/object/Registration.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/object/Registration.h"
 
 REGISTER(DontDestroyOnLoad)
 

@@ -1,7 +1,7 @@
 #include "core/jobs/UpdateForwarder.h"
 
-#include "platform/object/Registration.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/object/Registration.h"
 
 REGISTER(UpdateForwarder)
 

@@ -2,8 +2,8 @@
 
 #include "core/pools/PrefabPool.h"
 #include "platform/base/PerRun.h"
-#include "platform/object/TypeName.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/object/TypeName.h"
 
 /// A pool that makes itself on first use, on an object of its own that outlives scenes. The subclass names the
 /// template, whose copies have a PrefabType.

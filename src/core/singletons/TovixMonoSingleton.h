@@ -3,8 +3,8 @@
 #include "platform/base/Log.h"
 #include "platform/base/PerRun.h"
 #include "platform/object/Component.h"
-#include "platform/object/SceneObject.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/object/SceneObject.h"
 #include "platform/scene/Resources.h"
 
 /// The base of a component that exists once:

@@ -1,8 +1,8 @@
 #include "platform/object/Component.h"
 
 #include "platform/frame/Routine.h"
-#include "platform/object/Registration.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/object/Registration.h"
 
 REGISTER(Component)
 REGISTER(DataAsset)
@@ -57,7 +57,8 @@ void Component::SwitchOff() {
 
 void Component::LeaveHookLists() {
     for (int hook = 0; hook < static_cast<int>(Hook::COUNT); ++hook) {
-        if (_places[static_cast<std::size_t>(hook)]) ObjectRegistry::Current().List(static_cast<Hook>(hook)).Remove(*this);
+        if (_places[static_cast<std::size_t>(hook)])
+            ObjectRegistry::Current().List(static_cast<Hook>(hook)).Remove(*this);
     }
 }
 

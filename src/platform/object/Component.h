@@ -6,10 +6,10 @@
 #include <type_traits>
 
 #include "platform/base/Maths.h"
+#include "platform/object/ClassRegistry.h"
 #include "platform/object/Hooks.h"
 #include "platform/object/PointerEvent.h"
 #include "platform/object/Ref.h"
-#include "platform/object/ClassRegistry.h"
 
 class Routine;
 class SceneObject;

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "platform/object/Ref.h"
 #include "platform/object/ClassRegistry.h"
+#include "platform/object/Ref.h"
 
 /// Named data read from a file: balancing values, menus, colours. The same object in every scene for the whole run.
 class DataAsset : public Referable {

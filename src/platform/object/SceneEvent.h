@@ -3,9 +3,9 @@
 #include <type_traits>
 #include <vector>
 
+#include "platform/object/ClassRegistry.h"
 #include "platform/object/Event.h"
 #include "platform/object/Ref.h"
-#include "platform/object/ClassRegistry.h"
 
 class Component;
 

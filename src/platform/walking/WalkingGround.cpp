@@ -1,8 +1,8 @@
 #include "platform/walking/WalkingGround.h"
 
 #include "platform/base/PerRun.h"
-#include "platform/object/Registration.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/object/Registration.h"
 #include "platform/walking/WalkingArea.h"
 #include "platform/walking/WalkingObstacle.h"
 

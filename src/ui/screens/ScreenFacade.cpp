@@ -4,8 +4,8 @@
 
 #include "core/singletons/Facades.h"
 #include "platform/base/Log.h"
-#include "platform/object/Registration.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/object/Registration.h"
 #include "platform/ui/Canvas.h"
 #include "ui/screens/BackButtonHandler.h"
 #include "ui/screens/ScreenBase.h"

@@ -1,8 +1,8 @@
 #include "ui/screens/ScreenLoader.h"
 
 #include "core/singletons/Facades.h"
-#include "platform/object/Registration.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/object/Registration.h"
 #include "ui/screens/ScreenBase.h"
 #include "ui/screens/ScreenFacade.h"
 

@@ -4,8 +4,8 @@
 #include "platform/base/PerRun.h"
 #include "platform/frame/App.h"
 #include "platform/object/Callback.h"
-#include "platform/object/Registration.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/object/Registration.h"
 
 using testing::ElementsAre;
 

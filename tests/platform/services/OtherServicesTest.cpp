@@ -1,10 +1,10 @@
 #include <unistd.h>
 
 #include "platform/scene/Resources.h"
-#include "platform/services/ModalPage.h"
 #include "platform/services/Device.h"
 #include "platform/services/EventRecord.h"
 #include "platform/services/LocalNotifications.h"
+#include "platform/services/ModalPage.h"
 #include "platform/services/Offerwall.h"
 #include "platform/services/SocialNetwork.h"
 #include "platform/services/StoreGoods.h"

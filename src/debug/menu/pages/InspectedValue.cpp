@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "platform/object/ValueType.h"
-
 namespace {
 std::string NameOfInspected(const Ref<Referable>& object) {
     if (const auto component = object.As<Component>()) return component->Name();

@@ -5,8 +5,7 @@
 #include <vector>
 
 #include "platform/object/Ref.h"
-
-struct ValuePart;
+#include "platform/object/ValueType.h"
 
 /// An object, or a value somewhere inside its registered fields. It keeps the way there rather than an address, so it
 /// notices when the object has gone or a list has become shorter.

@@ -46,6 +46,7 @@ bool IsSplashShowing() { return ScreenCafeRoot::_pInstance()->_pIsShowingLoading
 
 bool IsCafeRootOnTop() { return Facades<ScreenFacade>::Instance()->IsScreenOnTop(*ScreenCafeRoot::_pInstance()); }
 
+PerRun<Ref<CafeController>> leftCafe;
 }  // namespace
 
 void CafeController::OnCreate() {
@@ -215,7 +216,9 @@ void CafeController::OnResume() {
 
 void CafeController::ExitCafe() {
     const Ref<CafeController> cafe = _pInstance();
-    if (!cafe) return;
+    // A second finger can ask again while the map is on its way.
+    if (!cafe || *leftCafe == cafe) return;
+    *leftCafe = cafe;
     Log::Info(fmt::format("{} Killed {} Tweens", LOG_PREFIX, Tween::KillAll()));
     cafe->ShutDown();
     _OnExitCafe->Raise(cafe->_cafeData ? cafe->_cafeData->_pCafe() : ECafe::NULL_);

@@ -1,5 +1,6 @@
 #include "screens/overlays/OverlayParts.h"
 
+#include <algorithm>
 #include <memory>
 #include <optional>
 
@@ -8,9 +9,11 @@
 #include "gamedata/GlobalDefines.h"
 #include "online/ReplaceAll.h"
 #include "platform/base/Log.h"
+#include "platform/frame/Tween.h"
 #include "platform/io/NumberText.h"
 #include "platform/object/SceneObject.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
 #include "services/ads/ProjectAdFacade.h"
@@ -62,6 +65,19 @@ std::string MoneyText(double amount) { return GlobalDefines::DoubleToFormattedSt
 
 std::string ShortestNumber(double value) {
     return ReplaceAll(NumberText::Of(value), ".", DisplayLocale::Current().decimalSeparator);
+}
+
+void FadeInCard(SceneObject& card, int place) {
+    constexpr float FIRST_CARD_DELAY = 0.15f, SECONDS_APART = 0.05f, FADE_SECONDS = 0.2f;
+    // Those further down are out of sight, and must be there by the time that the list is scrolled.
+    constexpr int LAST_PLACE_IN_SIGHT = 9;
+    const Ref<CanvasGroup> group = card.Get<CanvasGroup>();
+    if (!group) return;
+    Tween::KillAllOf(*group);
+    group->SetAlpha(0);
+    Tween::To<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>(*group, 1, FADE_SECONDS)
+        .After(FIRST_CARD_DELAY + SECONDS_APART * static_cast<float>(std::min(place, LAST_PLACE_IN_SIGHT)))
+        .IgnoreKillAll();
 }
 
 void FadeOutAndEnd(ScreenBase& screen, const Ref<ScreenInOutAnimation>& fade) {

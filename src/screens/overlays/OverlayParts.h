@@ -34,6 +34,8 @@ std::string MoneyText(double amount);
 /// Without groups, suffix or trailing zeros.
 std::string ShortestNumber(double value);
 
+/// Fades a list's card in, a moment after the one before it. The card needs a CanvasGroup.
+void FadeInCard(SceneObject& card, int place);
 /// Ends the screen's flow when it has faded, or at once without a fade.
 void FadeOutAndEnd(ScreenBase& screen, const Ref<ScreenInOutAnimation>& fade);
 

@@ -27,6 +27,8 @@ REGISTER(AreaPanelBase)
 namespace {
 constexpr Vec3 MEGA_UPGRADE_PUNCH{1.1f};
 constexpr float MEGA_UPGRADE_PUNCH_SECONDS = 0.25f;
+/// Added to the wait for a hold's first repeat, so that an unhurried click buys one level and no more.
+constexpr double CLICK_GRACE_SECONDS = 0.25;
 }  // namespace
 
 void AreaPanelBase::OnCreate() {
@@ -114,7 +116,7 @@ void AreaPanelBase::UpdateUpgradeButtonParts() {
     Panels::SetActive(_maxObj, isMaxLevel);
     if (_holdRing && _upgradeBtn) {
         const bool canHold = !isMaxLevel && _upgradeBtn->IsInteractable() && !FtueController::_pIsFtueModuleActive();
-        const double waited = Clock::RealTime() - _previousUpgradeButtonHeldTime;
+        const double waited = std::max(0.0, Clock::RealTime() - _previousUpgradeButtonHeldTime);
         _holdRing->Show(canHold, _isUpgradeButtonHeld,
                         static_cast<float>(waited / BUTTON_HOLD_INTERVALS[_buttonHoldIntervalIndex]));
     }
@@ -177,7 +179,7 @@ void AreaPanelBase::ListenForHold() {
 }
 
 void AreaPanelBase::BeginHold() {
-    _previousUpgradeButtonHeldTime = Clock::RealTime();
+    _previousUpgradeButtonHeldTime = Clock::RealTime() + CLICK_GRACE_SECONDS;
     _isUpgradeButtonHeld = true;
 }
 

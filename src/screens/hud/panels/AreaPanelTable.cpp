@@ -148,9 +148,9 @@ void AreaPanelTable::ShowIncome() {
 
 std::string AreaPanelTable::IncomeText(double income, double nextIncome) {
     const std::string gain = nextIncome > 0 ? fmt::format(" {0}+{1}</color>", ColourFormatted(UIData::_pMoneyPrefix()),
-                                                          NumberText::Of(nextIncome))
+                                                          Panels::AmountText(nextIncome))
                                             : std::string();
-    return fmt::format("<sprite=0> {0}{1}", NumberText::Of(income), gain);
+    return fmt::format("<sprite=0> {0}{1}", Panels::AmountText(income), gain);
 }
 
 void AreaPanelTable::SetMegaUpgradeSprite(const Sprite& sprite) { Panels::SetSprite(_tableImage, sprite); }

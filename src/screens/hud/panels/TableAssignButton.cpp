@@ -28,7 +28,7 @@ void TableAssignButton::Setup(Ref<TableItem> item) {
     Panels::SetActive(_tickObj, isCurrent);
     Panels::SetActive(_useObj, !isCurrent);
     Panels::SetSprite(_image, item->_pIcon());
-    Panels::SetText(_name, item->_pName());
+    Panels::SetText(_name, item->GetLocalisedMenuItemName());
     if (_buttonImage) _buttonImage->SetColour(UIData::_pBtnBlue());
     if (_backgroundImg) _backgroundImg->SetColour(isCurrent ? _selectedSlotColour : _defaultSlotColour);
 }

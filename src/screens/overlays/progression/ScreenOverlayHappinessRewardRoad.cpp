@@ -20,6 +20,7 @@
 #include "platform/ui/RichText.h"
 #include "platform/ui/ScrollView.h"
 #include "platform/ui/UiRect.h"
+#include "screens/overlays/OverlayParts.h"
 #include "services/purchasing/ProjectPurchaseFacade.h"
 #include "tutorial/FtueController.h"
 #include "ui/UIExtensions.h"
@@ -122,6 +123,8 @@ void ScreenOverlayHappinessRewardRoad::AddReward(int index) {
         }
     }
     copy.SetActive(true);
+    // Only as the screen comes in: a road that is built anew after a claim must not flicker.
+    if (!_pIsShowing()) OverlayParts::FadeInCard(copy, index);
 }
 
 // ---- scrolling

@@ -62,13 +62,24 @@ TEST_F(ServicePanelsTest, TheArrowsWalkTheRingAndEveryPageSellsWhatItShows) {
     }
 }
 
+TEST_F(ServicePanelsTest, AnUnhurriedClickBuysOneLevel) {
+    CafeAreaBase& kitchen = Area("Kitchen");
+    SetMoney(1e12);
+    Open(kitchen);
+    Press(UPGRADE);
+    RunFrames(15);
+    Release(UPGRADE);
+    RunFrames(30);
+    EXPECT_EQ(kitchen._pLevel(), 1);
+}
+
 TEST_F(ServicePanelsTest, AHeldButtonBuysEverFasterUntilThePauseOrTheLastLevel) {
     CafeAreaBase& kitchen = Area("Kitchen");
     SetMoney(1e12);
     Open(kitchen);
     EXPECT_EQ(GameRun::TextAt(PAGES + "Kitchen/Top/Card/Figures/Speed/Amount"), "14.00<#F3D069FF> sec");
     Press(UPGRADE);
-    RunFrames(5);
+    RunFrames(20);
     EXPECT_EQ(kitchen._pLevel(), 0);
     RunFrames(27);
     EXPECT_NEAR(kitchen._pLevel(), 5, 1);

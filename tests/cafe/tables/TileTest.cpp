@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "cafe/areas/CafeAreaUpgrade.h"
+#include "cafe/bubbles/Popup.h"
 #include "cafe/tables/Table.h"
 #include "cafe/tables/TableItem.h"
 #include "cafe/tables/TableZone.h"
@@ -12,6 +13,7 @@
 #include "gamedata/CafeData.h"
 #include "gamedata/GameData.h"
 #include "persistence/SaveManager.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/walking/WalkingGround.h"
 #include "platform/world/Camera.h"
 #include "platform/world/ModelRenderer.h"
@@ -150,6 +152,17 @@ TEST_F(TileTest, ATapReachesThePlaceUnderTheFinger) {
     game->app.RunFor(0.5);
     game->TapAt(Vec2(Camera::Main()->ToScreen(Place(1)._pTapPosition())));
     EXPECT_THAT(pressed, ElementsAre(&Place(1)));
+}
+
+TEST_F(TileTest, ARingTimerTakesNoTapsMeantForOtherPlaces) {
+    game->GoToCafe();
+    CafeSetUp::BuyTable();
+    ASSERT_TRUE(game->app.RunUntil([] { return static_cast<bool>(ObjectRegistry::Find<Popup>()); }));
+    game->app.RunFor(1);
+    std::vector<Tile*> pressed;
+    Tile::_OnTilePressed->Add(Cafe(), [&](Tile& tile) { pressed.push_back(&tile); });
+    game->TapAt(Vec2(Camera::Main()->ToScreen(Place(3)._pTapPosition())));
+    EXPECT_THAT(pressed, ElementsAre(&Place(3)));
 }
 
 TEST_F(TileTest, ALessonCanHideAllPlacesButItsOwn) {

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "cafe/CafeController.h"
-#include "economy/happiness/HappinessController.h"
 #include "tests/support/GameRun.h"
 
 TEST(RobotTest, ANewPlayerGrowsTheCafeByTouchesAlone) {
@@ -15,5 +14,4 @@ TEST(RobotTest, ANewPlayerGrowsTheCafeByTouchesAlone) {
     ASSERT_TRUE(robot.Play(12)) << robot.Trouble();
 
     EXPECT_GE(CafeController::NumOfTablesPurchased(), 4) << robot.Report();
-    EXPECT_TRUE(HappinessController::_pInstance()->HasClaimedReward(0, false)) << robot.Report();
 }

@@ -3,6 +3,7 @@ find_package(fmt REQUIRED)
 find_package(glm REQUIRED)
 find_package(CURL REQUIRED)
 find_package(PNG REQUIRED)
+find_package(JPEG REQUIRED)
 pkg_check_modules(GRAPHICS REQUIRED IMPORTED_TARGET sdl2 epoxy freetype2 harfbuzz)
 # SDL asks for this; set everywhere, so that one precompiled header fits all.
 add_compile_definitions(_REENTRANT)

@@ -15,6 +15,7 @@
 #include "platform/scene/Scenes.h"
 #include "platform/services/PlayerScript.h"
 #include "platform/sound/Sounds.h"
+#include "promo/CampaignServerAddress.h"
 
 namespace {
 constexpr const char* FIRST_SCENE = "start";
@@ -48,6 +49,7 @@ int RunGame(Options options) {
     App app;
     Log::PrintFrom(Log::Level::ERROR);
     *ConfigServerAddress::root = options.server;
+    *CampaignServerAddress::host = options.campaigns;
     if (options.seed) Random::Seed(*options.seed);
     for (const std::string& outcome : options.outcomes) PlayerScript::Next(outcome);
     const bool hasPlayed = Play(app, options, lock);

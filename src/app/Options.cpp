@@ -8,6 +8,7 @@
 #include <stdexcept>
 
 #include "platform/io/Files.h"
+#include "platform/io/Http.h"
 #include "platform/io/Text.h"
 #include "platform/services/PlayerScript.h"
 
@@ -40,6 +41,7 @@ const char* Options::Help() {
            "repeated\n"
            "  --save FOLDER         where the player's things are kept\n"
            "  --server ADDRESS      fetches the configuration there; config-server prints its address\n"
+           "  --campaigns ADDRESS   asks for prize campaigns there; campaign-server prints its address\n"
            "  --seed N              makes chance repeat itself\n"
            "  --help                this text\n";
 }
@@ -93,6 +95,12 @@ Options Options::Read(const std::vector<std::string>& arguments) {
              if (!text.starts_with("http://") && !text.starts_with("https://"))
                  throw std::invalid_argument(option + ": an address is wanted, like http://127.0.0.1:8000");
              options.server = text;
+         }},
+        {"--campaigns",
+         [&](const std::string& option, const std::string& text) {
+             if (!Http::IsSecure(text))
+                 throw std::invalid_argument(option + ": https is wanted, or an address like http://127.0.0.1:8001");
+             options.campaigns = text;
          }},
         {"--seed",
          [&](const std::string& option, const std::string& text) {

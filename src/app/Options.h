@@ -26,6 +26,8 @@ struct Options {
     std::string saveFolder;
     /// Where newer configuration files are fetched; empty for nowhere.
     std::string server;
+    /// The prize-campaign service; empty for none.
+    std::string campaigns;
     std::optional<std::uint64_t> seed;
 
     /// Throws std::invalid_argument with one clear line.

@@ -48,6 +48,8 @@ Stage::~Stage() {
 
 void Stage::TakeEvents(TouchScript& record, double time) {
     if (!_display) return;
+    if (const auto size = Screen::TakeRequestedSize())
+        _display->Resize(static_cast<int>(size->x), static_cast<int>(size->y));
     for (const DisplayEvent& event : _display->TakeEvents()) {
         switch (event.kind) {
             case DisplayEvent::Kind::QUIT:
@@ -92,6 +94,10 @@ void Stage::Present(bool waitForDisplay) {
     if (!_display || !_isDrawing) return;
     if (_app.IsModalOpen()) Draw();  // no frame of the game does
     _display->Present(waitForDisplay);
+}
+
+int Stage::DrawCalls() const {
+    return _painter ? WorldView::LastPicture().drawCalls + _painter->LastFrame().drawCalls : 0;
 }
 
 bool Stage::Shoot(const std::string& file) {

@@ -23,6 +23,8 @@ public:
     void Present(bool waitForDisplay);
     /// Draws the present state, and writes it to the file.
     bool Shoot(const std::string& file);
+    /// Of the last picture, world and interface together.
+    int DrawCalls() const;
 
 private:
     void Draw();

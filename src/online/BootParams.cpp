@@ -1,6 +1,6 @@
 #include "online/BootParams.h"
 
-#include "online/ReplaceAll.h"
+#include "core/helpers/ReplaceAll.h"
 #include "platform/io/Files.h"
 #include "platform/io/Text.h"
 
@@ -11,5 +11,6 @@ constexpr const char* PREPEND_FILE_PATH = "file:///";
 std::string BootParams::ValidateURL(std::string_view url) {
     const std::string decoded = Text::UrlUnescape(url);
     if (decoded.starts_with("http")) return decoded;
-    return PREPEND_FILE_PATH + ReplaceAll(Files::DataFolder().string(), "%20", " ") + "/" + decoded;
+    const std::string FULL_DATA_PATH = PREPEND_FILE_PATH + Files::DataFolder().string();
+    return ReplaceAll(FULL_DATA_PATH, "%20", " ") + "/" + decoded;
 }

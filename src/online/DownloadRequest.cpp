@@ -6,8 +6,8 @@
 #include <cmath>
 
 #include "core/helpers/FileHelper.h"
+#include "core/helpers/ReplaceAll.h"
 #include "core/jobs/UpdateForwarder.h"
-#include "online/ReplaceAll.h"
 #include "platform/base/Log.h"
 #include "platform/frame/Clock.h"
 #include "platform/io/Files.h"
@@ -19,6 +19,11 @@
 namespace {
 /// Stands for the data folder in addresses of shipped files.
 constexpr std::string_view PACKAGE_FOLDER = "!/assets/";
+constexpr int PARTIAL_CONTENT = 206;
+/// A download has stalled while it stays within one of these.
+constexpr int PROGRESS_STEPS = 100000;
+
+int ProgressOf(const EngineWebRequest& request) { return static_cast<int>(request.Progress() * PROGRESS_STEPS); }
 
 std::string WithSlash(std::string folder) {
     if (!folder.ends_with('/')) folder += '/';
@@ -58,6 +63,17 @@ void DownloadRequest::ProcessUrl() {
     streamingFilePath = _streamingPath + fileName;
     _persistantHeaderInfoFilePath = makeLocalHeaderFilePath(localFilePath);
     _streamingHeaderInfoFilePath = makeLocalHeaderFilePath(streamingFilePath);
+    InferAssetType();
+}
+
+/// By the address: the name of the copy has lost its ending.
+void DownloadRequest::InferAssetType() {
+    if (_assetTypeExpected != EDownloadAssetType::NONE) return;
+    const std::string_view path = std::string_view(_requestURL).substr(0, _requestURL.find_first_of("?#"));
+    const auto isEnding = [ending = Text::Split(path, '.').back()](std::string_view extension) {
+        return Text::IsSameWord(ending, extension);
+    };
+    if (std::ranges::any_of(IMAGE_FILE_EXTENSIONS, isEnding)) _assetTypeExpected = EDownloadAssetType::TEXTURE;
 }
 
 std::string DownloadRequest::GenerateFileNameFromURL(std::string url) {
@@ -193,7 +209,7 @@ void DownloadRequest::Update() {
 void DownloadRequest::UpdateEngineWebRequestDownload() {
     if (!_engineWebRequest) return Fail("Download became null.");
     const std::string& error = _engineWebRequest->Error();
-    if (updateTimeout(static_cast<int>(_engineWebRequest->Progress() * 100000))) {
+    if (updateTimeout(ProgressOf(*_engineWebRequest))) {
         FailAttempt("Timed out after [" + NumberText::Of(_requestTimeout) + "] seconds.");
     } else if (!error.empty()) {
         FailAttempt("Error [" + error + "]");
@@ -210,7 +226,7 @@ void DownloadRequest::OnAttemptDone() {
     if (_assetTypeExpected == EDownloadAssetType::ASSET_BUNDLE) {
         _assetBundleFromEngineWebRequest = _engineWebRequest->MakeAssetBundle();
     }
-    if (code == 206) return FailAttempt("Download had response code 206 ( partial content )");
+    if (code == PARTIAL_CONTENT) return FailAttempt("Download had response code 206 ( partial content )");
     if (doFail8x8Textures) {
         const auto texture = _engineWebRequest->Texture();
         if (texture && texture->width == 8 && texture->height == 8) {
@@ -252,7 +268,7 @@ bool DownloadRequest::updateTimeout(int progress) {
         }
     } else {
         _timeoutTimer = 0;
-        if (doVerboseDebug) Log(fmt::format("Updating progress [{}%]", progress / 1000));
+        if (doVerboseDebug) Log(fmt::format("Updating progress [{}%]", progress * 100 / PROGRESS_STEPS));
     }
     _lastBytes = progress;
     return _requestTimeout >= 0 && _timeoutTimer > _requestTimeout;
@@ -316,7 +332,7 @@ void DownloadRequest::updateLocalHeaderDownload_EngineWebRequest() {
         localHeaderInfoDownloadFail();
     } else if (read.IsDone()) {
         localHeaderInfoDownloadSuccess();
-    } else if (updateTimeout(static_cast<int>(read.Progress() * 100000))) {
+    } else if (updateTimeout(ProgressOf(read))) {
         Log("local header file download failed. Timed out.");
         localHeaderInfoDownloadFail();
     }
@@ -335,7 +351,7 @@ void DownloadRequest::localHeaderInfoDownloadSuccess() {
         Log("local header file download succeeded but was empty!");
         return localHeaderInfoDownloadFail();
     }
-    Log("Local header file downloaded. [" + text + "]");
+    Log("Local header file downloaded. [" + HeaderInfo::WithoutLayout(text) + "]");
     _responseHeaders.AddFrom(text);
     _localHeaderInfoDownload_EngineWebRequest.reset();
     destroyUpdateObject();
@@ -343,8 +359,8 @@ void DownloadRequest::localHeaderInfoDownloadSuccess() {
 }
 
 void DownloadRequest::processResponseHeaders(const EngineWebRequest& request) {
+    if (!request.Headers()) return OnNoResponseHeaders();
     _responseHeaders = {};
-    if (!request.Headers()) return;
     for (const auto& [name, value] : *request.Headers()) _responseHeaders.Add(name, value);
 }
 

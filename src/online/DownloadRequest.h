@@ -36,6 +36,10 @@ public:
     static constexpr std::string_view ASSET_BUNDLE_MOBILE_FILETYPE = ".assetbundle";
     static constexpr std::array<std::string_view, 6> URL_FILENAME_PARTS_TO_REPLACE = {"://", ".", "/", "?", "&", "="};
     static constexpr std::string_view URL_FILENAME_REPLACEMENT = "_";
+    static constexpr std::array<std::string_view, 10> IMAGE_FILE_EXTENSIONS = {"png",  "jpeg", "jpg", "bmp", "gif",
+                                                                               "tiff", "ppm",  "pgm", "pbm", "pnm"};
+
+    using DOnParseUrl = Event<std::string&>;
 
     DownloadRequest();
 
@@ -46,6 +50,7 @@ public:
     /// Where copies are kept.
     const std::string& dataPath() const { return _dataPath; }
     void dataPath(const std::string& path);
+    /// Without one, the address of a picture asks for a texture.
     void SetAssetType(EDownloadAssetType type);
 
     /// For logs.
@@ -59,6 +64,8 @@ public:
     /// An attempt fails after so many seconds without any progress. Negative ones switch that off.
     float _requestTimeout = DEFAULT_TIMEOUT;
     int maxAttempts = MAX_RETRYS;
+    /// In bytes, for the caller's own books.
+    int downloadSize = 0;
 
     bool doRemoteDownload = true;
     bool doLocalDownload = true;
@@ -78,7 +85,7 @@ public:
     Event<DownloadRequest&> onSuccessCallBack;
     Event<DownloadRequest&> onFailCallback;
     /// May rewrite the address.
-    Event<std::string&> _pOnParseUrl;
+    DOnParseUrl _pOnParseUrl;
     /// Every frame while it downloads.
     Event<> _pOnUpdateDownload;
 
@@ -152,6 +159,7 @@ protected:
 
 private:
     void ProcessUrl();
+    void InferAssetType();
     void download();
     void startLocalDownload();
     void startRemoteDownload();
@@ -175,6 +183,7 @@ private:
     bool cacheHeaderInfo() const;
     bool MakeDataFolder() const;
     void processResponseHeaders(const EngineWebRequest& request);
+    void OnNoResponseHeaders() { _responseHeaders = {}; }
     void parseDownloadTime();
 
     void ensureUpdateObject();

@@ -3,6 +3,7 @@
 #include "online/AssetBundle.h"
 #include "platform/io/Files.h"
 #include "platform/render/Display.h"
+#include "platform/render/PictureCodec.h"
 
 EngineWebRequest EngineWebRequest::Get(std::string url) {
     EngineWebRequest request;
@@ -46,7 +47,7 @@ void EngineWebRequest::Send() {
 
 std::shared_ptr<const Picture> EngineWebRequest::Texture() const {
     if (_handler != EDownloadHandler::TEXTURE || !IsDone()) return nullptr;
-    if (!_texture) _texture = Picture::FromPng(Body());
+    if (!_texture) _texture = PictureCodec::Decode(Body());
     return _texture;
 }
 

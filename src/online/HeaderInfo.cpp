@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/helpers/ReplaceAll.h"
 #include "platform/io/NumberText.h"
 #include "platform/io/Text.h"
 
@@ -33,7 +34,13 @@ std::string HeaderInfo::ToText() const {
 }
 
 void HeaderInfo::AddFrom(std::string_view text) {
-    if (!AddFromLines(text)) AddFromPairs(std::string(text));
+    if (!AddFromLines(text)) AddFromPairs(WithoutLayout(text));
+}
+
+std::string HeaderInfo::WithoutLayout(std::string_view text) {
+    std::string line = ReplaceAll(text, NEW_LINE, "");
+    std::erase_if(line, [](char c) { return c == '\t' || c == '{' || c == '}'; });
+    return line;
 }
 
 /// Values are not escaped, and many contain quotes. Line by line they can be told apart all the same.
@@ -56,9 +63,7 @@ bool HeaderInfo::AddFromLines(std::string_view text) {
 }
 
 /// For a text in another layout: names and values take turns between quotes.
-void HeaderInfo::AddFromPairs(std::string text) {
-    std::erase_if(text, [](char c) { return c == '\t' || c == '{' || c == '}'; });
-    for (auto at = text.find(NEW_LINE); at != text.npos; at = text.find(NEW_LINE, at)) text.erase(at, NEW_LINE.size());
+void HeaderInfo::AddFromPairs(std::string_view text) {
     const auto parts = Text::Split(text, '"');  // every other part stands between quotes
     std::string name;
     for (std::size_t i = 1; i + 1 < parts.size(); i += 2) {

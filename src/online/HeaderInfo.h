@@ -22,6 +22,8 @@ public:
     std::string ToText() const;
     /// Takes over what the file says; names that are there already keep their value.
     void AddFrom(std::string_view text);
+    /// The file's text in one line, without tabs and braces.
+    static std::string WithoutLayout(std::string_view text);
 
     /// In local time. Without a date it is now; with an unreadable one it is none, so that the copy is as old as can
     /// be.
@@ -31,7 +33,7 @@ public:
 
 private:
     bool AddFromLines(std::string_view text);
-    void AddFromPairs(std::string text);
+    void AddFromPairs(std::string_view text);
 
     HttpHeaders _entries;
 };

@@ -72,7 +72,7 @@ Routine InternetTime::Fetch(Callback<> onComplete) {
         _cachedServerTime = serverTime->ToLocal();
         _hasValidCachedTimeData = true;
     }
-    ScheduleServerTimeSync();
+    OnServerTimeSyncComplete();
     onComplete();
 }
 

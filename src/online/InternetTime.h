@@ -32,6 +32,7 @@ public:
     /// In the next frame.
     void RequestServerTimeSync() { _wantServerTimeSync = true; }
     void ScheduleServerTimeSync() { _serverTimeSyncTimer = _serverTimeSyncPeriodSecs; }
+    void UpdateServerTimeSync(float deltaSeconds);
 
     InitialisationState _pInitialisationState() const override { return _initState; }
     void _pInitialisationState(InitialisationState state) override { _initState = state; }
@@ -45,7 +46,7 @@ public:
 
 private:
     Routine Fetch(Callback<> onComplete);
-    void UpdateServerTimeSync(float deltaSeconds);
+    void OnServerTimeSyncComplete() { ScheduleServerTimeSync(); }
 
     static inline PerRun<Ref<InternetTime>> _instance;
 

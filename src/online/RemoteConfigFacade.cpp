@@ -3,9 +3,11 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 #include "core/helpers/FileHelper.h"
+#include "core/helpers/ReplaceAll.h"
 #include "core/json/JsonExtensions.h"
 #include "core/json/JsonMapperLite.h"
 #include "core/singletons/Facades.h"
@@ -14,7 +16,6 @@
 #include "online/DownloadRequest.h"
 #include "online/GlobalDownloadQueue.h"
 #include "online/InternetCheckFacade.h"
-#include "online/ReplaceAll.h"
 #include "online/TruskBuildInfo.h"
 #include "platform/base/Log.h"
 #include "platform/frame/App.h"
@@ -54,13 +55,7 @@ int GetInt(const Json& data, std::string_view key, int defaultValue) {
 
 /// The dates of seasonal events are not written in the file: each build brings its own.
 std::string WithSeasonEnd(std::string_view text) {
-    constexpr std::string_view PLACEHOLDER = "${SEASON_END}";
-    std::string completed(text);
-    const std::string date = TruskBuildInfo::GetVar("SEASON_END", "");
-    for (auto at = completed.find(PLACEHOLDER); at != std::string::npos;
-         at = completed.find(PLACEHOLDER, at + date.size()))
-        completed.replace(at, PLACEHOLDER.size(), date);
-    return completed;
+    return ReplaceAll(text, "${SEASON_END}", TruskBuildInfo::GetVar("SEASON_END", ""));
 }
 
 /// The oldest game that a configuration allows, beside this one. A negative minimum allows all.
@@ -377,7 +372,8 @@ void RemoteConfigFacade::BuildDebugPage() {
     page->AddInfoTextFunction(choices, true);
     const auto addToggle = [&](const char* turnOff, const char* turnOn, bool RemoteConfigFacade::*isOn,
                                void (RemoteConfigFacade::*set)(bool)) {
-        page->AddButton([=] { return &*self->*isOn ? turnOff : turnOn; }, [=] { (&*self->*set)(!(&*self->*isOn)); });
+        const auto isOnNow = [=] { return std::invoke(isOn, *self); };
+        page->AddButton([=] { return isOnNow() ? turnOff : turnOn; }, [=] { std::invoke(set, *self, !isOnNow()); });
     };
     page->AddButton("ForceUpdate", [self] { self->DoForceUpdate(); });
     addToggle("Disable config download", "Enable config download", &RemoteConfigFacade::_useRemoteConfig,

@@ -214,6 +214,8 @@ private:
     std::string _versionDataFileName = DEFAULT_VERSION_DATA_FILENAME;
     std::string _versionFilesSubDir = DEFAULT_VERSION_FILES_SUB_DIR;
     int _currentVersionId = -1;
+    /// For a scene editor; the running game always checks.
+    bool _checkAppVersionInEditor = false;
     bool _useSegmentation = false;
     std::string _segmentDataFileName = DEFAULT_SEGMENT_DATA_FILENAME;
     std::string _segmentFilesSubDir = DEFAULT_SEGMENT_FILES_SUB_DIR;
@@ -250,8 +252,8 @@ private:
 
     FIELDS(Component, _clientApiVersion, _useStaticConfig, _staticConfigJson, _remoteFilesServerRoot, _initWaitTimeout,
            _streamDataFileName, _streamFilesSubDir, _currentStreamId, _versionDataFileName, _versionFilesSubDir,
-           _useSegmentation, _segmentDataFileName, _segmentFilesSubDir, _currentSegmentId, _useRemoteConfig,
-           _remoteConfigFileName, _useRemoteText, _remoteTextFileName)
+           _checkAppVersionInEditor, _useSegmentation, _segmentDataFileName, _segmentFilesSubDir, _currentSegmentId,
+           _useRemoteConfig, _remoteConfigFileName, _useRemoteText, _remoteTextFileName)
 };
 
 }  // namespace TovixEngine::BaaS

@@ -32,6 +32,8 @@ public:
     /// Answers whether a load has begun. The callback is told whether this very scene is loaded in the end; a load that
     /// another one overtakes counts as failed.
     bool AttemptLoadLevel(Callback<bool> onLoadComplete);
+    /// From the game's own scenes, whether it is loaded already or not.
+    void LoadLevel();
     bool isLoading() const { return levelLoader && !levelLoader->IsDone(); }
     float _pLoadingProgress() const { return levelLoader ? levelLoader->Progress() : 0; }
 
@@ -55,7 +57,6 @@ public:
     void OnCreate() override;
 
 private:
-    void LoadLevel();
     void LoadLevelBlocking();
     Routine LoadLevelAsync(std::shared_ptr<AssetBundle> bundle);
     Routine LoadSceneBundleAsync();

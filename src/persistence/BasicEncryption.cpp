@@ -21,6 +21,7 @@ constexpr std::string_view keyDefault = "qhzmtkbxwdrnfvcp";
 constexpr unsigned OFFSET = 173;
 
 constexpr std::string_view bases = "0123456789ABCDEF";
+constexpr std::size_t DIGITS_PER_CHARACTER = 4;
 
 /// Four passes over a text, each a number of small steps, so that they can be done at once or over many frames.
 class Work {
@@ -37,44 +38,50 @@ protected:
 };
 
 class Scramble : public Work {
+    enum Pass { TO_DIGITS, ADD_FILLERS, REVERSE, TO_LETTERS };
+
 public:
     Scramble(std::string_view text, std::string_view alphabet)
         : _text(Text::ToUtf16(text)),
           _alphabet(alphabet),
           _random(static_cast<std::uint64_t>(std::chrono::steady_clock::now().time_since_epoch().count())) {
-        _to.reserve(_text.size() * 4);
+        _to.reserve(_text.size() * DIGITS_PER_CHARACTER);
     }
 
-    std::size_t Size(int pass) const { return pass == 0 ? _text.size() : _from.size(); }
+    std::size_t Size(int pass) const { return pass == TO_DIGITS ? _text.size() : _from.size(); }
     static std::size_t StepLength(int) { return 1; }
     void Step(int pass, std::size_t i) {
         switch (pass) {
-            case 0: {
-                // Wraps at 16 bits, and back again on the way back.
-                const unsigned code = (_text[_text.size() - 1 - i] + static_cast<unsigned>(i) + OFFSET) & 0xFFFF;
-                for (int shift = 12; shift >= 0; shift -= 4) _to += bases[code >> shift & 15];
+            case TO_DIGITS:
+                _to += GetEncryptedHexString(i);
                 break;
-            }
-            case 1:
+            case ADD_FILLERS:
                 if (i % 3 == 2) _to += bases[static_cast<std::size_t>(_random.Below(16))];
                 _to += _from[i];
                 break;
-            case 2:
+            case REVERSE:
                 _to += _from[_from.size() - 1 - i];
                 break;
-            default:
+            case TO_LETTERS:
                 _to += _alphabet.at(bases.find(_from[i]));
         }
     }
     std::string Result() { return std::move(_from); }
 
 private:
+    /// The digits of a character, counted from the end. The sum wraps at 16 bits, and back again on the way back.
+    std::string GetEncryptedHexString(std::size_t idx) const {
+        return fmt::format("{:04X}", (_text[_text.size() - 1 - idx] + idx + OFFSET) & 0xFFFF);
+    }
+
     std::u16string _text;
     std::string _alphabet;
     RandomGenerator _random;
 };
 
 class Unscramble : public Work {
+    enum Pass { TO_DIGITS, REVERSE, DROP_FILLERS, TO_CHARACTERS };
+
 public:
     Unscramble(std::string_view text, std::string_view alphabet, bool keepsOthers)
         : _alphabet(alphabet), _keepsOthers(keepsOthers) {
@@ -82,24 +89,24 @@ public:
     }
 
     std::size_t Size(int) const { return _from.size(); }
-    static std::size_t StepLength(int pass) { return pass == 3 ? 4 : 1; }
+    static std::size_t StepLength(int pass) { return pass == TO_CHARACTERS ? DIGITS_PER_CHARACTER : 1; }
     void Step(int pass, std::size_t i) {
         switch (pass) {
-            case 0:
+            case TO_DIGITS:
                 if (const std::size_t digit = _alphabet.find(_from[i]); digit < bases.size()) {
                     _to += bases[digit];
                 } else if (_keepsOthers) {
                     _to += _from[i];
                 }
                 break;
-            case 1:
+            case REVERSE:
                 _to += _from[_from.size() - 1 - i];
                 break;
-            case 2:
+            case DROP_FILLERS:
                 if (i % 4 != 2) _to += _from[i];
                 break;
-            default:
-                _text += Character(i);
+            case TO_CHARACTERS:
+                _text += GetDecryptedHexString(i);
         }
     }
     std::string Result() {
@@ -108,15 +115,16 @@ public:
     }
 
 private:
-    char16_t Character(std::size_t start) const {
+    /// The character whose digits begin there.
+    char16_t GetDecryptedHexString(std::size_t start) const {
         unsigned code = 0;
-        for (std::size_t i = start; i < start + 4; ++i) {
+        for (std::size_t i = start; i < start + DIGITS_PER_CHARACTER; ++i) {
             const char c = i < _from.size() ? _from[i] : '\0';
             const std::size_t digit = bases.find(c >= 'a' && c <= 'f' ? static_cast<char>(c - 'a' + 'A') : c);
             if (digit == std::string_view::npos) throw std::runtime_error("[BasicEncryption] The text is no scramble");
             code = code * 16 + static_cast<unsigned>(digit);
         }
-        return static_cast<char16_t>(code - static_cast<unsigned>(start / 4) - OFFSET);
+        return static_cast<char16_t>(code - static_cast<unsigned>(start / DIGITS_PER_CHARACTER) - OFFSET);
     }
 
     std::string _alphabet;

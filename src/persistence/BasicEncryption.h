@@ -33,6 +33,7 @@ public:
     /// gets its own input back at once.
     void encrypt(std::string input, ReturnFunction returnOnEncryptionComplete);
     void decrypt(std::string input, ReturnFunction returnOnDecryptionComplete);
+    bool IsBusy() const { return _isBusy; }
     void encrpytionComplete(std::string returnString);
     void decrpytionComplete(std::string returnString);
 

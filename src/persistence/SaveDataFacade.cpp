@@ -2,20 +2,34 @@
 
 #include <algorithm>
 
+#include "persistence/ISaveDataFacadeSettings.h"
 #include "persistence/SaveDataBackend_DevicePrefs.h"
+#include "platform/scene/Resources.h"
 
 namespace TovixEngine::SaveData {
 
-std::shared_ptr<ISaveDataBackend> SaveDataFacade::_pDefaultBackend() {
+Ref<ISaveDataFacadeSettings> SaveDataFacade::LoadSettings() {
+    const Ref<DataAsset> asset = Resources::AnyAsset("SaveDataFacadeSettings");
+    return asset ? Resources::CloneAny(*asset).As<ISaveDataFacadeSettings>() : nullptr;
+}
+
+void SaveDataFacade::SetDefaultBackend() {
+    if (const Ref<ISaveDataFacadeSettings> settings = LoadSettings()) _defaultBackend = settings->_pDefaultBackend();
     if (!*_defaultBackend) _defaultBackend = std::make_shared<SaveDataBackend_DevicePrefs>();
+}
+
+std::shared_ptr<ISaveDataBackend> SaveDataFacade::_pDefaultBackend() {
+    if (!*_defaultBackend) SetDefaultBackend();
     return *_defaultBackend;
 }
 void SaveDataFacade::_pDefaultBackend(std::shared_ptr<ISaveDataBackend> backend) {
     _defaultBackend = std::move(backend);
 }
 
+void SaveDataFacade::InitGlobalData() { _globalData = std::make_unique<SaveDataGroup>("global", false); }
+
 SaveDataGroup& SaveDataFacade::Global() {
-    if (!*_globalData) _globalData = std::make_unique<SaveDataGroup>("global", false);
+    if (!*_globalData) InitGlobalData();
     return **_globalData;
 }
 

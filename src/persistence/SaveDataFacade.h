@@ -6,15 +6,22 @@
 
 #include "persistence/SaveDataGroup.h"
 #include "platform/base/PerRun.h"
+#include "platform/object/Ref.h"
+
+class TovixDebugMenu;
 
 namespace TovixEngine::SaveData {
+
+class ISaveDataFacadeSettings;
 
 /// Everything that is saved: one group for the game, and numbered ones for players who share the device.
 class SaveDataFacade {
 public:
-    /// Which new groups take: the device's preferences, unless another one is given.
+    /// Which new groups take: the device's preferences, unless another one is given here or by the settings.
     static std::shared_ptr<ISaveDataBackend> _pDefaultBackend();
     static void _pDefaultBackend(std::shared_ptr<ISaveDataBackend> backend);
+    /// Where a debug page of the saved data can be kept. The game has none.
+    static inline PerRun<std::shared_ptr<TovixDebugMenu>> _pDebugMenu;
     /// Moves the game's group alone.
     static void SetBackend(std::shared_ptr<ISaveDataBackend> backend) { Global().SetBackend(std::move(backend)); }
 
@@ -67,6 +74,9 @@ private:
         int _activeUserDataSlotIdx = -1;
     };
 
+    static Ref<ISaveDataFacadeSettings> LoadSettings();
+    static void SetDefaultBackend();
+    static void InitGlobalData();
     static SaveDataGroup& Global();
     static void CheckInitUserData();
 

@@ -42,21 +42,27 @@ std::optional<bool> ReadBool(std::string_view text) {
 }
 }  // namespace
 
-SaveDataGroup::ValueTypeData::ValueTypeData(EValueType valueType)
-    : _valueType(valueType), _serializedTypeId(EnumText(valueType)) {}
+SaveDataGroup::ValueTypeData::ValueTypeData(EValueType valueType) : ValueTypeData(valueType, EnumText(valueType)) {}
+
+SaveDataGroup::ValueTypeData::ValueTypeData(EValueType valueType, std::string serializedTypeId)
+    : _valueType(valueType), _serializedTypeId(std::move(serializedTypeId)) {}
 
 SaveDataGroup::SaveDataGroup(std::string groupId, bool isPrefixKeys)
     : _groupId(std::move(groupId)), _isPrefixKeys(isPrefixKeys) {
     SetDefaultBackend();
 }
 
-void SaveDataGroup::SetBackend(std::shared_ptr<ISaveDataBackend> backend) {
-    if (backend == _backend) return;
-    _backend = std::move(backend);
+void SaveDataGroup::SetBackendInternal(std::shared_ptr<ISaveDataBackend> newBackend) {
+    if (newBackend == _backend) return;
+    _backend = std::move(newBackend);
+    OnBackendChanged();
+}
+
+void SaveDataGroup::OnBackendChanged() {
     if (_backend) InitKeyData();
 }
 
-void SaveDataGroup::SetDefaultBackend() { SetBackend(SaveDataFacade::_pDefaultBackend()); }
+void SaveDataGroup::SetDefaultBackend() { SetBackendInternal(SaveDataFacade::_pDefaultBackend()); }
 
 void SaveDataGroup::LogError(std::string_view text) const { Log::Error(LogTag().append(text)); }
 
@@ -167,8 +173,12 @@ SaveDataGroup::KeyRef SaveDataGroup::EnsureKeyData(std::string_view key, EValueT
     return CreateKeyData(key, valueType);
 }
 
+SaveDataGroup::KeyRef SaveDataGroup::NewKeyData(std::string_view key, EValueType valueType) const {
+    return std::make_shared<KeyData>(KeyData{std::string(key), GetFullKey(key), valueType});
+}
+
 SaveDataGroup::KeyRef SaveDataGroup::CreateKeyData(std::string_view key, EValueType valueType) {
-    const auto keyData = std::make_shared<KeyData>(KeyData{std::string(key), GetFullKey(key), valueType});
+    const KeyRef keyData = NewKeyData(key, valueType);
     AddKeyData(keyData);
     return keyData;
 }

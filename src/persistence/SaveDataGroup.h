@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "core/jobs/JobCounter.h"
@@ -28,6 +29,7 @@ public:
 
     struct ValueTypeData {
         explicit ValueTypeData(EValueType valueType);
+        ValueTypeData(EValueType valueType, std::string serializedTypeId);
 
         EValueType _valueType;
         std::string _serializedTypeId;
@@ -49,7 +51,7 @@ public:
     const std::string& _pGroupId() const { return _groupId; }
 
     /// Starts afresh with the keys listed there. Without a backend reading gives defaults, and writing is an error.
-    void SetBackend(std::shared_ptr<ISaveDataBackend> backend);
+    void SetBackend(std::shared_ptr<ISaveDataBackend> backend) { SetBackendInternal(std::move(backend)); }
     void SetDefaultBackend();
 
     bool HasKey(std::string_view key);
@@ -120,11 +122,14 @@ private:
     std::string GetFullKey(std::string_view key) const;
     KeyRef FindKeyData(std::string_view key);
     KeyRef EnsureKeyData(std::string_view key, EValueType valueType);
+    KeyRef NewKeyData(std::string_view key, EValueType valueType) const;
     KeyRef CreateKeyData(std::string_view key, EValueType valueType);
     void AddKeyData(KeyRef keyData);
     void RemoveKeyData(std::string_view key);
     void RemoveAllKeyData();
 
+    void SetBackendInternal(std::shared_ptr<ISaveDataBackend> newBackend);
+    void OnBackendChanged();
     void InitKeyData();
     void BeginKeyListChange();
     void EndKeyListChange();

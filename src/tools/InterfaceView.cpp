@@ -38,7 +38,7 @@ int main(int count, char** words) {
         Scenes::Load(name);
     } else if (const Ref<SceneObject> original = Resources::Template(name)) {
         SceneObject* parent = nullptr;
-        if (!original->Get<Canvas>()) {
+        if (const Ref<Canvas> canvas = original->Get<Canvas>(); !canvas || canvas->IsSorting()) {
             parent = &SceneObject::Make("Canvas");
             parent->Add<Canvas>();
         }

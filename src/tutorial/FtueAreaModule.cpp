@@ -103,7 +103,7 @@ Routine FtueAreaModule::AskToOpenPanel() {
 }
 
 Routine FtueAreaModule::WaitForPanel(Ref<Button> focused) {
-    LockButtonsExcept(focused);
+    DisableAllButtonsExcept(focused);
     co_await WaitUntil([this] { return _isUpgradePanelOpen || !Panel()._pIsPlayingAnimation(); });
 }
 

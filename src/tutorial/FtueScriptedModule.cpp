@@ -70,7 +70,7 @@ void FtueScriptedModule::OnFinish() {
 
 void FtueScriptedModule::CleanUp() {
     FtueModuleBase::OnFinish();
-    UnlockButtons();
+    EnableAllButtons();
     for (const auto& end : std::exchange(_subscriptions, {})) end();
 }
 
@@ -167,8 +167,8 @@ Routine FtueScriptedModule::AskForPress(Ref<Button> button) {
 
 // ---- buttons
 
-void FtueScriptedModule::LockButtonsExcept(Ref<Button> focused) {
-    UnlockButtons();
+void FtueScriptedModule::DisableAllButtonsExcept(Ref<Button> focused) {
+    EnableAllButtons();
     for (const Ref<Button>& button : ObjectRegistry::FindAll<Button>()) {
         if (button == focused || IsNeverLocked(*button)) continue;
         button->SetInteractable(false);
@@ -177,7 +177,7 @@ void FtueScriptedModule::LockButtonsExcept(Ref<Button> focused) {
     if (focused) focused->SetInteractable(true);
 }
 
-void FtueScriptedModule::UnlockButtons() {
+void FtueScriptedModule::EnableAllButtons() {
     for (const Ref<Button>& button : std::exchange(_buttonsToDisable, {})) {
         if (button) button->SetInteractable(true);
     }

@@ -112,9 +112,9 @@ protected:
     /// The same, and no other button works meanwhile.
     template <class Done>
     Routine PointOnlyAt(Ref<Button> button, Done isDone) {
-        LockButtonsExcept(button);
+        DisableAllButtonsExcept(button);
         co_await PointAt(button, isDone);
-        UnlockButtons();
+        EnableAllButtons();
     }
     /// Until the button, the only one that works, has been pressed.
     Routine AskForPress(Ref<Button> button);
@@ -122,9 +122,9 @@ protected:
     // ---- buttons
 
     /// All that are active now, in place of an earlier lock. The manager can always be dismissed, and a goal claimed.
-    void LockButtonsExcept(Ref<Button> focused);
-    void LockAllButtons() { LockButtonsExcept({}); }
-    void UnlockButtons();
+    void DisableAllButtonsExcept(Ref<Button> focused);
+    void DisableAllButtons() { DisableAllButtonsExcept({}); }
+    void EnableAllButtons();
     static void DisableHudExcept(Ref<Button> exception = {});
     static void EnableHud();
 

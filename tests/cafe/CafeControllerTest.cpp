@@ -112,6 +112,17 @@ TEST_F(CafeControllerTest, DecorChangesOnlyForItemsOfItsKind) {
     EXPECT_EQ(Cafe()._pCarpetItem(), EInventoryItem::CARPET_BASIC);
 }
 
+TEST_F(CafeControllerTest, ABoughtFloorHidesTheJointsOfTheCafesOwn) {
+    game.reset();
+    game = std::make_unique<GameRun>(device, Vec2(540, 960), GameRun::StartingIn(GameDefines::ECafe::MEXICAN));
+    game->GoToCafe();
+    EXPECT_EQ(MaterialAt("Building/Floor joints"), "its own");
+    Cafe().ApplyFloor(EInventoryItem::FLOOR_WOOD);
+    EXPECT_EQ(MaterialAt("Building/Floor joints"), "hidden");
+    Cafe().ApplyFloor(EInventoryItem::FLOOR_BASIC);
+    EXPECT_EQ(MaterialAt("Building/Floor joints"), "its own");
+}
+
 TEST_F(CafeControllerTest, AMotifComesAndGoesWithItsItem) {
     const auto modelsOf = [](std::string_view surface) {
         std::set<std::string> models;

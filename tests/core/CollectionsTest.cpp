@@ -4,6 +4,7 @@
 #include "core/collections/PriorityQueue.h"
 #include "core/collections/RandomWeightedOnProbability.h"
 #include "core/collections/ReadOnlyListWrapper.h"
+#include "core/helpers/ReplaceAll.h"
 #include "core/helpers/TextExtensions.h"
 
 using testing::ElementsAre;
@@ -176,6 +177,11 @@ TEST(TextExtensionsTest, Shuffle) {
         for (int at = list[0]; at != 0; at = list[at]) ++length;
         ASSERT_EQ(length, 5);
     }
+}
+
+TEST(TextExtensionsTest, ReplacingAlwaysEnds) {
+    EXPECT_EQ(ReplaceAll("a-a", "a", "aa"), "aa-aa");
+    EXPECT_EQ(ReplaceAll("a-a", "", "b"), "a-a");
 }
 
 TEST(TextExtensionsTest, Texts) {

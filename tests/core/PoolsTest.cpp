@@ -211,11 +211,15 @@ TEST_F(PoolsTest, LentObjectsComeBackByThemselves) {
 class Spark final : public Component, public IInstance<Spark> {
 public:
     std::string diary;
+    Ref<Spark> follower;
 
     std::optional<ObjectPoolPlace<Ref<Spark>>>& _pInstanceListNode() override { return _place; }
     void _pInstanceDestroyer(Ref<IObjectDestroyer<Spark>> destroyer) override { _destroyer = destroyer; }
     void OnInstanceCreated() override { diary += "+"; }
-    void OnDestroyInstance() override { diary += "-"; }
+    void OnDestroyInstance() override {
+        diary += "-";
+        if (follower) follower->GoOut();
+    }
     void GoOut() { _destroyer->DestroyObject(*this); }
 
 private:
@@ -263,6 +267,24 @@ TEST_F(PoolsTest, ManagerListsWhatItLends) {
     app.Frame(0.1);
     EXPECT_FALSE(second);
     EXPECT_EQ(SparkManager::_pInstance(), Ref(manager));
+}
+
+TEST_F(PoolsTest, ManagerEmptiesItsListWhateverBecameOfTheInstances) {
+    SparkManager& manager = SceneObject::Make("Fire").Add<SparkManager>();
+    PrefabPool& pool = SceneObject::Make("Pool").Add<PrefabPool>();
+    pool._prefabs = {{Resources::Template("spark"), 4}};
+    pool._onInstantiateFailed = EPolicy::USE_OLDEST;
+    manager.SetPrefabPool(pool);
+    for (int i = 0; i < 5; ++i) manager.CreateInstance();
+    const auto sparks = manager._pInstances();
+    ASSERT_EQ(sparks.size(), 4u) << "one of them was reused";
+
+    sparks[0]->follower = sparks[1];
+    SceneObject::Destroy(sparks[2]->Object());
+    app.Frame(0.1);
+    manager.DestroyAllInstances();
+    EXPECT_EQ(sparks[0]->diary + sparks[1]->diary + sparks[3]->diary, "+-+-++-");
+    EXPECT_TRUE(manager._pInstances().empty());
 }
 
 TEST_F(PoolsTest, OnDemandPoolMakesItselfAndGrowsInSilence) {

@@ -143,6 +143,9 @@ TEST_F(SingletonsTest, FindsSceneObjectsByNameAndKeepsTheFirstHolder) {
     EXPECT_TRUE(SceneObjectReference::FindComponent<Barmaid>("Bar"));
     EXPECT_TRUE(SceneObjectReference::FindComponent<SceneObjectReference>("Bar"));  // not the one that it stands for
     EXPECT_FALSE(SceneObjectReference::FindComponent<Jukebox>("Bar"));
+    const SceneObjectReference& bar = *SceneObjectReference::FindComponent<SceneObjectReference>("Bar");
+    EXPECT_TRUE(SceneObjectReference::DoesReferenceExactlyMatchType<Barmaid>(bar));
+    EXPECT_FALSE(SceneObjectReference::DoesReferenceExactlyMatchType<Component>(bar));
     EXPECT_FALSE(SceneObjectReference::FindSceneObject("bar") || SceneObjectReference::FindSceneObject(""));
 
     SceneObject& namesake = SceneObject::Copy(*SceneObjectReference::FindSceneObject("Bar"));

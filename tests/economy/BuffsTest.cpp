@@ -10,8 +10,8 @@
 namespace {
 
 using Buffs = BuffModifierController;
-using enum GameDefines::EBuffModifierType;
-using enum GameDefines::ERevenueStream;
+using Modifier = GameDefines::EBuffModifierType;
+using Stream = GameDefines::ERevenueStream;
 
 class BuffsTest : public EconomyTest {
 protected:
@@ -23,37 +23,38 @@ protected:
 
 TEST_F(BuffsTest, EachKindOfEarningsTakesItsOwnBuffs) {
     Enter();
-    EXPECT_DOUBLE_EQ(Buffed(INGAME_EARNINGS), 110) << "the two first dishes";
+    EXPECT_DOUBLE_EQ(Buffed(Stream::INGAME_EARNINGS), 110) << "the two first dishes";
     InventoryController::UnlockAll();
-    EXPECT_DOUBLE_EQ(Buffed(INGAME_EARNINGS), 320) << "a full menu and five stars";
-    for (const auto type : {MOD_DOUBLE_INGAME_EARNINGS_FOREVER, MOD_PLUS_50_EARNINGS, MOD_PLUS_200_EARNINGS})
+    EXPECT_DOUBLE_EQ(Buffed(Stream::INGAME_EARNINGS), 320) << "a full menu and five stars";
+    for (const auto type : {Modifier::MOD_DOUBLE_INGAME_EARNINGS_FOREVER, Modifier::MOD_PLUS_50_EARNINGS,
+                            Modifier::MOD_PLUS_200_EARNINGS})
         Buffs::AddBuffModifierByType(type);
-    EXPECT_DOUBLE_EQ(Buffed(INGAME_EARNINGS), 320 * 2 * 3.5);
-    EXPECT_EQ(Buffed(OFFLINE_EARNINGS), 100);
-    Buffs::AddBuffModifierByType(MOD_DOUBLE_OFFLINE_EARNINGS_FOREVER);
-    EXPECT_EQ(Buffed(OFFLINE_EARNINGS), 200);
-    EXPECT_EQ(Buffed(HARD_CURRENCY), 0);
+    EXPECT_DOUBLE_EQ(Buffed(Stream::INGAME_EARNINGS), 320 * 2 * 3.5);
+    EXPECT_EQ(Buffed(Stream::OFFLINE_EARNINGS), 100);
+    Buffs::AddBuffModifierByType(Modifier::MOD_DOUBLE_OFFLINE_EARNINGS_FOREVER);
+    EXPECT_EQ(Buffed(Stream::OFFLINE_EARNINGS), 200);
+    EXPECT_EQ(Buffed(Stream::HARD_CURRENCY), 0);
 }
 
 TEST_F(BuffsTest, TheCashBoostCountsInItsCafeWhileItRuns) {
     Enter();
     Buffs::AddToEventModifier("MEXICANMOD_2X_CASH_BOOST", 60, 60);
-    EXPECT_EQ(Buffed(OFFLINE_EARNINGS), 100);
+    EXPECT_EQ(Buffed(Stream::OFFLINE_EARNINGS), 100);
     Buffs::AddToEventModifier("VARI_REREDARMOD_2X_CASH_BOOST", 2, 60);
-    EXPECT_EQ(Buffed(OFFLINE_EARNINGS), 200);
-    EXPECT_DOUBLE_EQ(Buffed(INGAME_EARNINGS), 220);
+    EXPECT_EQ(Buffed(Stream::OFFLINE_EARNINGS), 200);
+    EXPECT_DOUBLE_EQ(Buffed(Stream::INGAME_EARNINGS), 220);
     app->RunFor(2.5);
     float seconds = -1;
     EXPECT_FALSE(Buffs::TryGetEventModifierRemainingTime("VARI_REREDARMOD_2X_CASH_BOOST", seconds));
     EXPECT_EQ(seconds, 0);
-    EXPECT_EQ(Buffed(OFFLINE_EARNINGS), 100);
+    EXPECT_EQ(Buffed(Stream::OFFLINE_EARNINGS), 100);
 }
 
 TEST_F(BuffsTest, TheOfflineCapGrowsByTheCafesUpgradesAndOwnedHours) {
     Enter();
     Buffs::SetManagementOfflineEarningsCapModLevel(ECafe::MEXICAN, 2);
-    Buffs::AddBuffModifierByType(MOD_PLUS_1_HOUR_OFFLINE_EARNINGS_CAP);
-    Buffs::AddBuffModifierByType(MOD_PLUS_8_HOUR_OFFLINE_EARNINGS_CAP);
+    Buffs::AddBuffModifierByType(Modifier::MOD_PLUS_1_HOUR_OFFLINE_EARNINGS_CAP);
+    Buffs::AddBuffModifierByType(Modifier::MOD_PLUS_8_HOUR_OFFLINE_EARNINGS_CAP);
     EXPECT_EQ(Buffs::ApplyModifersToOfflineEarningsCap(10, ECafe::VARI_REREDAR), 10 + 9 * 3600);
     EXPECT_EQ(Buffs::ApplyModifersToOfflineEarningsCap(10, ECafe::MEXICAN), 10 + 11 * 3600);
 }
@@ -63,13 +64,13 @@ TEST_F(BuffsTest, OwnedModifiersAreKeptOnceAndUnknownOnesDropped) {
     Enter();
     int grants = 0;
     Buffs::_OnApplyBuffModifier->Add(Gauge(), [&](auto) { ++grants; });
-    Buffs::AddBuffModifierByType(MOD_REMOVE_ADS);
-    Buffs::AddBuffModifierByType(MOD_REMOVE_ADS);
+    Buffs::AddBuffModifierByType(Modifier::MOD_REMOVE_ADS);
+    Buffs::AddBuffModifierByType(Modifier::MOD_REMOVE_ADS);
     EXPECT_EQ(grants, 2);
     Restart();
     Enter();
     EXPECT_EQ(Saved("BUFF_MODIFERS_"), "MOD_RENAME_CAFE~MOD_REMOVE_ADS");
-    EXPECT_TRUE(Buffs::IsBuffModifierActive(MOD_REMOVE_ADS));
+    EXPECT_TRUE(Buffs::IsBuffModifierActive(Modifier::MOD_REMOVE_ADS));
 }
 
 TEST_F(BuffsTest, RemoteValuesTuneTheCopiesUnlessTheyAreAbsurd) {
@@ -77,12 +78,12 @@ TEST_F(BuffsTest, RemoteValuesTuneTheCopiesUnlessTheyAreAbsurd) {
         {"Key": "BDFSB_M", "Value": 3}, {"Key": "BDFSB_D", "Value": "long"},
         {"Key": "BDFF_D", "Value": -1}, {"Key": "BDFF_M", "Value": 1e300}])");
     Enter();
-    EXPECT_EQ(Buffs::GetModifier(MOD_2X_CASH_BOOST)->_pMax(), 60);
+    EXPECT_EQ(Buffs::GetModifier(Modifier::MOD_2X_CASH_BOOST)->_pMax(), 60);
     EXPECT_EQ(Resources::Asset<BuffModifier>("buff-cash-boost")->_pDuration(), 600);
-    EXPECT_EQ(Buffs::GetBuffMultiplier(MOD_MOVEMENT_SPEED_BOOST), 3);
-    EXPECT_EQ(Buffs::GetModifier(MOD_MOVEMENT_SPEED_BOOST)->_pDuration(), 120);
-    EXPECT_EQ(Buffs::GetModifier(MOD_FEEDING_FRENZY)->_pDuration(), 180);
-    EXPECT_EQ(Buffs::GetBuffMultiplier(MOD_FEEDING_FRENZY), 2);
+    EXPECT_EQ(Buffs::GetBuffMultiplier(Modifier::MOD_MOVEMENT_SPEED_BOOST), 3);
+    EXPECT_EQ(Buffs::GetModifier(Modifier::MOD_MOVEMENT_SPEED_BOOST)->_pDuration(), 120);
+    EXPECT_EQ(Buffs::GetModifier(Modifier::MOD_FEEDING_FRENZY)->_pDuration(), 180);
+    EXPECT_EQ(Buffs::GetBuffMultiplier(Modifier::MOD_FEEDING_FRENZY), 2);
     EXPECT_EQ(log.Count(Log::Level::ERROR, "MOD_FEEDING_FRENZY-"), 2);
     log.Clear();
 }

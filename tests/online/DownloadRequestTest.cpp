@@ -3,6 +3,7 @@
 #include "OnlineTest.h"
 #include "platform/object/ObjectRegistry.h"
 #include "platform/render/Display.h"
+#include "platform/render/PictureCodec.h"
 
 using testing::ElementsAre;
 using testing::EndsWith;
@@ -149,6 +150,20 @@ TEST_F(DownloadRequestTest, RefusesTheTinyPictureThatStandsForAMissingOne) {
         Finish(*request);
         EXPECT_EQ(reports, size == 8 ? "-" : "+");
     }
+}
+
+TEST_F(DownloadRequestTest, TheAddressOfAPictureGivesATextureUnlessATypeIsSet) {
+    server->Answer("", {.body = PictureCodec::EncodeJpeg({2, 2, std::vector<std::uint8_t>(16, 255)})});
+    for (const auto& [path, isPicture] : {std::pair("/a.JPG?v=1.2", true), {"/a.txt?like=b.png", false}}) {
+        const auto request = std::make_shared<DownloadRequest_RemoteOnly>();
+        request->requestUrl(server->Address(path));
+        request->Send();
+        ASSERT_TRUE(RunUntil([&] { return request->_pCurrentStatus() == DownloadStatus::SUCCEEDED; }));
+        EXPECT_EQ(request->_pResponseTexture() != nullptr, isPicture) << path;
+    }
+    const auto text = Make<DownloadRequest_RemoteOnly>("/a.jpg");
+    Finish(*text);
+    EXPECT_FALSE(text->_pResponseTexture());
 }
 
 TEST(DownloadRequestNames, NamesCopiesAfterTheirAddress) {

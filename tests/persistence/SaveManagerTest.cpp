@@ -4,6 +4,10 @@
 
 #include "StoreTest.h"
 #include "persistence/DevicePrefsUtils.h"
+#include "persistence/ISaveDataFacadeSettings.h"
+#include "persistence/SaveDataBackend_DevicePrefs.h"
+#include "platform/object/Registration.h"
+#include "platform/scene/Resources.h"
 
 namespace {
 using TovixEngine::SaveData::SaveDataFacade;
@@ -97,6 +101,25 @@ TEST_F(SaveManagerTest, DeletesAllThatWasSavedThroughIt) {
     SaveManager::DeleteAllData();
     EXPECT_EQ(calls, 1);
     EXPECT_TRUE(Preferences::HasKey("CONSENT"));
+}
+
+struct RefusingBackend final : TovixEngine::SaveData::SaveDataBackend_DevicePrefs {
+    bool Save() override { return false; }
+};
+
+class RefusingSettings final : public DataAsset, public TovixEngine::SaveData::ISaveDataFacadeSettings {
+    std::shared_ptr<TovixEngine::ISaveDataBackend> _pDefaultBackend() const override {
+        return std::make_shared<RefusingBackend>();
+    }
+    FIELDS(DataAsset)
+};
+REGISTER(RefusingSettings)
+
+TEST_F(SaveManagerTest, SettingsChooseTheBackend) {
+    Files::Write(_folder / "assets/SaveDataFacadeSettings.json", R"({"class": "RefusingSettings"})");
+    Resources::AddFolder(_folder);
+    EXPECT_FALSE(SaveManager::SaveAll());
+    EXPECT_EQ(_log.Problems(), "");
 }
 
 TEST_F(SaveManagerTest, KeepsPlayersApart) {

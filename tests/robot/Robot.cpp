@@ -2,328 +2,223 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-#include <map>
+#include <utility>
 
 #include "cafe/CafeController.h"
+#include "cafe/ITimedEvent.h"
 #include "cafe/areas/AdGuy.h"
 #include "cafe/bubbles/Popup.h"
 #include "cafe/kitchen/Kitchen.h"
-#include "cafe/tables/TableZone.h"
-#include "cafe/tables/Tile.h"
 #include "economy/currency/CurrencyController.h"
 #include "economy/goals/GoalsController.h"
-#include "economy/happiness/HappinessController.h"
-#include "economy/inventory/InteriorDesignController.h"
-#include "economy/inventory/ResearchController.h"
-#include "economy/inventory/StarRatingController.h"
-#include "flow/GameController.h"
-#include "gamedata/CafeData.h"
-#include "gamedata/GameData.h"
 #include "platform/frame/Clock.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/UiRect.h"
 #include "screens/ScreenQueries.h"
 #include "screens/hud/ScreenCafeRoot.h"
 #include "screens/hud/ScreenLayerMainHUD.h"
+#include "screens/hud/map/ScreenMap.h"
 #include "screens/hud/panels/ScreenOverlayAreas.h"
-#include "screens/hud/panels/UpgradeSlot.h"
+#include "tests/robot/RobotWishes.h"
 #include "tests/support/GameRun.h"
 #include "tests/support/LessonFollower.h"
 #include "tutorial/FtueController.h"
 
 namespace {
-using Track = RobotOffer::Track;
-using Lesson = FtueModuleBase::EModuleType;
-using GoalType = Goal::EGoalType;
-using Research = ResearchController::EResearchState;
-
-constexpr double ROUND_SECONDS = 2;
+/// With nothing to do, it looks again after this time; with something that cannot be touched yet, after a glance.
+constexpr double ROUND_SECONDS = 2, GLANCE_SECONDS = 0.1;
+/// The longest frame that the game's own loop runs. Most of a long run is spent waiting.
+constexpr double IDLE_FRAME_SECONDS = 1 / 20.0;
 /// A lesson may wait for guests for minutes.
 constexpr double PATIENCE_SECONDS = 300;
-/// Interior design is worth saving for while it adds this share to the first table's bill.
-constexpr double WORTHWHILE_BOOST = 0.1;
-constexpr double FIRST_HALF_HOUR = 1800;
+constexpr double SECONDS_BETWEEN_UPGRADE_ADVERTS = 300;
 
-const std::string TABLE_PAGE = "ScreenOverlayAreas/Safe/Slide/Root/Column/Pages/Table/Bought/Middle/";
-const std::map<Track, std::string> TABLE_TABS = {{Track::SEAT, "Seats"},
-                                                 {Track::DECOR, "Decor"},
-                                                 {Track::CONDIMENT, "Cutlery"},
-                                                 {Track::PLANTS, "Plants"},
-                                                 {Track::LIGHTING, "Lighting"}};
-
-CafeController& Cafe() { return *CafeController::_pInstance(); }
-CurrencyController& Purse() { return *CurrencyController::_pInstance(); }
-ResearchController& Laboratory() { return *ResearchController::_pInstance(); }
-HappinessController& Happiness() { return *HappinessController::_pInstance(); }
-SceneObject& AreaPanel() { return ScreenOverlayAreas::_pInstance()->Object(); }
-
-bool IsGoalOpen(GoalType type) {
-    return std::ranges::any_of(GoalsController::_pActiveGoals(), [type](const Ref<Goal>& goal) {
-        return goal->_pType() == type && !GoalsController::IsGoalAchieved(*goal);
-    });
+bool IsInCafe() {
+    return IsScreenShowing<ScreenCafeRoot>() && !ScreenCafeRoot::_pInstance()->_pIsShowingLoadingScreen() &&
+           CafeController::_pExists() && CafeController::_pInstance()->_pIsInitialised();
 }
 
-bool IsAnyGoalAchieved() {
-    return std::ranges::any_of(GoalsController::_pActiveGoals(),
-                               [](const Ref<Goal>& goal) { return GoalsController::IsGoalAchieved(*goal); });
+ScreenLayerMainHUD& Hud() { return *ScreenLayerMainHUD::_pInstance(); }
+Ref<Button> HudButton(std::string_view path) { return Hud().Object().Find(path)->Get<Button>(); }
+/// The one that is up, if any.
+Ref<Button> AdvertTab() { return Hud().Object().Find("Safe/Advert tabs")->GetBelow<Button>(); }
+/// It lies over the happiness bar while a reward waits.
+Ref<Button> RoadButton() {
+    return GameRun::Find("ScreenLayerTopMain/Safe/Column/Happiness/Visuals/Claim").Get<Button>();
 }
 
-bool IsRoadRewardWaiting() {
-    for (int stage = 0; stage < Happiness()._pMaxHappinesStage(); ++stage) {
-        if (Happiness().IsRewardAvailableToClaim(stage, false)) return true;
-    }
-    return false;
-}
-
-bool WantsInteriorDesign() {
-    const std::vector<Ref<Tile>> tables = Cafe().SortedTileList();
-    if (tables.empty() || InteriorDesignController::_pNextItem() == GameDefines::EInventoryItem::NULL_) return false;
-    return IsGoalOpen(GoalType::UPGRADE_INTERIOR_DESIGN) ||
-           Cafe()._pCafeData()->GetPremiumTableIncomeBoost() >= WORTHWHILE_BOOST * tables.front()->_pIncome();
-}
-
-bool WantsToFinishResearch() {
-    return Laboratory()._pResearchState() == Research::RESEARCHING && !WantsInteriorDesign() &&
-           !ResearchController::IsAllMenuResearchComplete() &&
-           Purse()._pGold() >= GameController::_pGameData()->_pResearchInstantFinishGold();
-}
-
-bool CanStartResearch() {
-    return Laboratory()._pResearchState() == Research::WAITING && Laboratory()._pCurrentNumResearches() > 0 &&
-           !ResearchController::_pIsAllResearchComplete();
-}
-
-bool IsZoneOpen(TableZone::EPosition side) {
-    return std::ranges::any_of(Cafe()._pTableZones(), [side](const Ref<TableZone>& zone) {
-        return zone->_pPosition() == side && zone->_pIsUnlocked();
-    });
-}
-
-std::vector<Robot::Milestone> MakeMilestones() {
-    const auto tables = [](int count) { return [count] { return CafeController::NumOfTablesPurchased() >= count; }; };
-    return {{"first table", tables(1)},
-            {"first three lessons", [] { return FtueController::IsFtueModuleComplete(Lesson::UPGRADE_SEATING); }},
-            {"table 2", tables(2)},
-            {"table 3", tables(3)},
-            {"first road reward", [] { return Happiness().HasClaimedReward(0, false); }},
-            {"first interior design", [] { return InteriorDesignController::_pLevel() > 0; }},
-            {"table 5", tables(5)},
-            {"first research result", [] { return Laboratory()._pResearchState() == Research::COMPLETE; }},
-            {"two stars", [] { return StarRatingController::_pInstance()->GetStarRating() >= 2; }},
-            {"left zone", [] { return IsZoneOpen(TableZone::EPosition::LEFT); }},
-            {"table 8", tables(8)},
-            {"table 10", tables(10)},
-            {"right zone", [] { return IsZoneOpen(TableZone::EPosition::RIGHT); }}};
-}
-
-std::string DescribeGaps(const std::vector<double>& times) {
-    std::vector<double> gaps;
-    for (size_t i = 1; i < times.size() && times[i] <= FIRST_HALF_HOUR; ++i) gaps.push_back(times[i] - times[i - 1]);
-    if (gaps.empty()) return "none";
-    std::ranges::sort(gaps);
-    return fmt::format("9 in 10 under {:.0f} s, longest {:.0f} s", gaps[gaps.size() * 9 / 10], gaps.back());
-}
+/// Lessons bring the buttons in one by one.
+bool IsOffered(Ref<Button> button) { return button && button->Object().IsActiveInScene() && button->IsInteractable(); }
 }  // namespace
 
-Robot::Robot(GameRun& game) : _game(game), _hand(game), _milestones(MakeMilestones()) {
-    if (!game.app.RunUntil([] { return CafeController::_pExists() && Cafe()._pIsInitialised(); })) {
-        _trouble = "the café does not open";
+Robot::Robot(GameRun& game, RobotHabits habits, std::shared_ptr<RobotDiary> diary)
+    : _game(game), _habits(habits), _diary(std::move(diary)), _hand(game), _shopper(_hand), _traveller(_hand, *_diary) {
+    if (!game.app.RunUntil([] { return IsInCafe() || IsScreenShowing<ScreenMap>(); })) {
+        _trouble = "the game does not start";
         return;
     }
-    _startTime = Clock::RealTime();
-    _lastGold = Purse()._pGold();
+    _diary->BeginVisit();
+    _lastProgress = _diary->Seconds();
 }
 
-double Robot::Seconds() const { return Clock::RealTime() - _startTime; }
-
-bool Robot::Play(double minutes) {
-    for (const double end = Seconds() + minutes * 60; _trouble.empty() && Seconds() < end;) {
-        Step();
-        TakeNotes();
-        if (Seconds() - _lastSuccess > PATIENCE_SECONDS)
-            _trouble =
-                fmt::format("stuck in minute {:.0f} at {}, after: {}", Seconds() / 60, _game.Location(), _errand);
-    }
+bool Robot::Play(double seconds) {
+    PlayUntil([] { return false; }, seconds);
     return _trouble.empty();
 }
 
-void Robot::Step() {
-    const bool isInLesson = LessonFollower::IsLessonRunning();
-    if (isInLesson) _errand = "the lesson " + EnumText(FtueController::_pActiveModule()->_pModuleType());
-    if (isInLesson && LessonFollower::NextTap()) {
-        LessonFollower::Step(_game);
-    } else if (DealWithOverlay() || isInLesson) {
-        _game.app.RunFor(LessonFollower::STEP_SECONDS);
-    } else if (OpenWhatWaits() || BuyInteriorDesign() || BuyBestOffer()) {
-        _game.app.RunFor(LessonFollower::STEP_SECONDS / 3);
-    } else if (!_hand.Press(ScreenOverlayAreas::_pInstance()->_pCloseButton())) {
-        const double roundEnd = Seconds() + ROUND_SECONDS;
-        _lastSuccess = Seconds();
-        TapForGoals();
-        _game.app.RunUntil([&] { return Seconds() >= roundEnd; });
-    }
-}
+bool Robot::PlayUntil(const std::function<bool()>& condition, double maxSeconds) {
+    // What the caller has done since the last call is not the robot's time.
+    const double before = _diary->Seconds();
+    _diary->KeepTime();
+    _lastProgress += _diary->Seconds() - before;
 
-void Robot::TakeNotes() {
-    for (Milestone& milestone : _milestones) {
-        if (!milestone.minute && milestone.isReached()) milestone.minute = Seconds() / 60;
+    for (const double end = _diary->Seconds() + maxSeconds; !condition();) {
+        if (!_trouble.empty() || _diary->Seconds() >= end) return false;
+        const long long frame = Clock::Frame();
+        Step();
+        if (Clock::Frame() == frame) _game.app.RunFor(GLANCE_SECONDS);
+        _diary->KeepTime();
+        if (IsInCafe()) _diary->TakeNotes();
+        CheckProgress();
     }
-    _goldEarned += std::max(0.0, Purse()._pGold() - _lastGold);
-    _lastGold = Purse()._pGold();
-}
-
-std::string Robot::Report() const {
-    std::string text;
-    for (const Milestone& milestone : _milestones) {
-        text += fmt::format("{:<24}{}\n", milestone.name,
-                            milestone.minute ? fmt::format("minute {:.1f}", *milestone.minute) : "not reached");
-    }
-    if (!CafeController::_pExists()) return text;
-    return text + fmt::format(
-                      "gaps between purchases in the first half hour: {}\n"
-                      "after {:.0f} minutes: {:.0f} gold earned, {} goals, {} road stages\n",
-                      DescribeGaps(_purchaseTimes), Seconds() / 60, _goldEarned, _goalsClaimed,
-                      Happiness()._pCurrentHappinessIndex());
-}
-
-// ---- overlays
-
-/// False when there is none, or only the panel of an area.
-bool Robot::DealWithOverlay() {
-    ScreenFacade& screens = *Facades<ScreenFacade>::Instance();
-    if (!screens._pMoreThanOneFlowActive()) return false;
-    SceneObject& top = screens._pCurrentScreen()->Object();
-    const std::string name = top.Name();
-    const bool isInLesson = LessonFollower::IsLessonRunning();
-    if (name == "ScreenOverlayFtue" || name == "ScreenOverlayManager") return true;
-    if (name == "ScreenOverlayAreas") {
-        // This lesson pauses with the panel open, and goes on in it. The others wait for it to be closed.
-        if (isInLesson && !FtueController::IsModuleRunning(Lesson::UPGRADE_SEATING)) _hand.PressAny(top, {"Close"});
-        return isInLesson;
-    }
-    if (name == "ScreenOverlayCompletedGoal") {
-        if (_hand.PressAny(top, {"Claim"})) ++_goalsClaimed;
-        return true;
-    }
-    if (name == "ScreenOverlayResearch" && WorkOnResearch(top)) return true;
-    if (name == "ScreenOverlayHappinessRewardRoad") {
-        if (!ClaimRoadReward(top)) _hand.PressAny(top, {"Close"});
-        return true;
-    }
-    if (name == "ScreenOverlayGoals" && ClaimGoal()) return true;
-    const bool hasPressed = _hand.PressAny(top, {"Collect", "Close", "No", "OK", "Claim"});
-    // A new dish lies face down until it is tapped.
-    if (!hasPressed && name == "ScreenOverlayNewMenuItem") _game.Tap("ScreenOverlayNewMenuItem/Stage/Place");
     return true;
 }
 
-bool Robot::ClaimGoal() {
-    const GoalsController::Goals goals = GoalsController::_pActiveGoals();
-    for (size_t line = 0; line < goals.size(); ++line) {
-        if (GoalsController::IsGoalAchieved(*goals[line]))
-            return _hand.Press(fmt::format("ScreenOverlayGoals/Window/Board/Line {}/Slip", line + 1));
+void Robot::CheckProgress() {
+    const Ref<CurrencyController> purse = CurrencyController::_pInstance();
+    if (IsInCafe() && purse->_pMoney() < std::exchange(_lastMoney, purse->_pMoney())) _lastProgress = _diary->Seconds();
+    if (_diary->Seconds() - _lastProgress < PATIENCE_SECONDS) return;
+    _trouble = fmt::format("stuck in minute {:.0f} at {}, with: {}", _diary->Seconds() / 60, _game.Location(), _errand);
+}
+
+void Robot::TakeUp(const std::string& errand) {
+    if (std::exchange(_errand, errand) == errand || !_habits.thinksAloud) return;
+    const Ref<CurrencyController> purse = CurrencyController::_pInstance();
+    const int seconds = static_cast<int>(_diary->Seconds());
+    fmt::print("{}:{:02}  {:.0f} money, {:.0f} gold: {}\n", seconds / 60, seconds % 60, purse ? purse->_pMoney() : 0,
+               purse ? purse->_pGold() : 0, errand);
+}
+
+// ---- what to do next
+
+void Robot::Step() {
+    if (_game.app.IsPaused() || FollowLesson()) return;
+    if (IsInCafe()) {
+        StepInCafe();
+    } else if (IsScreenShowing<ScreenMap>() && !AnswerPopup()) {
+        TakeUp("the globe");
+        _traveller.StepOnMap();
     }
-    return false;
 }
 
-bool Robot::ClaimRoadReward(SceneObject& road) {
-    if (!IsRoadRewardWaiting()) return false;
-    // The road scrolls to its reward by itself.
-    _game.app.RunFor(ROUND_SECONDS);
-    return std::ranges::any_of(road.GetAllBelow<Button>(), [this](const Ref<Button>& button) {
-        return button->Name() == "Collect" && button->Object().Parent()->Name() == "Free" && _hand.Press(button);
-    });
+void Robot::StepInCafe() {
+    _traveller.NoteStay();
+    if (AnswerPopup() || CollectRewards() || Travel() || TakeAdverts() || SpendMoney() || SpendGold()) return;
+    // Happy guests count only while no panel is open.
+    if (!_shopper.ClearView()) PassTime();
 }
 
-bool Robot::WorkOnResearch(SceneObject& screen) {
-    if (CanStartResearch()) return _hand.PressAny(screen, {"Start"});
-    return WantsToFinishResearch() && _hand.PressAny(screen, {"Pay"});
+bool Robot::FollowLesson() {
+    if (!LessonFollower::IsLessonRunning()) return false;
+    TakeUp("the lesson " + EnumText(FtueController::_pActiveModule()->_pModuleType()));
+    if (LessonFollower::NextTap()) return LessonFollower::Step(_game);
+    // This lesson pauses with the panel open, and goes on in it. The others wait for it to be closed.
+    const bool needsPanel = FtueController::IsModuleRunning(FtueModuleBase::EModuleType::UPGRADE_SEATING);
+    if (!AnswerPopup() && !needsPanel && IsInCafe()) _shopper.ClearView();
+    return true;
 }
 
-/// Goals, the road or research, if one of them has something to give or to do.
-bool Robot::OpenWhatWaits() {
-    const ScreenLayerMainHUD& hud = *ScreenLayerMainHUD::_pInstance();
-    const auto open = [this](Ref<Button> button) {
-        if (!_hand.Press(button)) return false;
-        _errand = "the button " + button->Name();
+bool Robot::Open(const std::string& errand, Ref<Button> button) {
+    if (!IsOffered(button)) return false;
+    TakeUp(errand);
+    if (!_shopper.ClearView()) _hand.Press(button);
+    return true;
+}
+
+bool Robot::CollectRewards() {
+    using namespace RobotWishes;
+    return (IsRoadRewardWaiting() && Open("the road", RoadButton())) ||
+           (IsAnyGoalAchieved() && Open("goals", Hud()._pGoalsButton())) ||
+           ((IsResearchDone() || CanStartResearch()) && Open("research", Hud()._pResearchButton()));
+}
+
+bool Robot::Travel() {
+    const std::optional<GameDefines::ECafe> cafe = _traveller.CafeThatIsDue();
+    if (!cafe || !IsOffered(Hud()._pMapButton())) return false;
+    TakeUp("the way to " + EnumText(*cafe));
+    if (!_shopper.ClearView()) _traveller.SetOutFor(*cafe);
+    return true;
+}
+
+// ---- adverts
+
+bool Robot::WantsAdvert() const {
+    return _habits.watchesAdverts && !FtueController::_pBlockAdsAndBoosts() && RobotWishes::IsAdvertReady();
+}
+
+bool Robot::IsUpgradeAdvertDue() const {
+    return WantsAdvert() && _diary->Seconds() >= _diary->lastUpgradeAdvert + SECONDS_BETWEEN_UPGRADE_ADVERTS;
+}
+
+bool Robot::TakeAdverts() {
+    if (!WantsAdvert()) return false;
+    if (RobotWishes::IsCashBoostRunningOut() && Open("the cash boost", Hud()._pCashBoostButton())) return true;
+    if (Open("an advert tab", AdvertTab()) || Open("the mascot", HudButton("Safe/Sky/Mascot"))) return true;
+    if (GoalsController::_pIsWatchAdGoalClaimable() &&
+        Open("the adverts' goal", HudButton("Safe/Column/Offers/Advert goal")))
         return true;
-    };
-    if (IsAnyGoalAchieved() && open(hud._pGoalsButton())) return true;
-    if ((Happiness()._pReadyForLevelUp() || IsRoadRewardWaiting()) &&
-        open(GameRun::Find("ScreenLayerTopMain/Safe/Column/Happiness/Visuals").Get<Button>()))
-        return true;
-    const bool isResearchDue =
-        Laboratory()._pResearchState() == Research::COMPLETE || CanStartResearch() || WantsToFinishResearch();
-    return isResearchDue && open(hud._pResearchButton());
+    return IsUpgradeAdvertDue() && TakeUpgradeAdvert();
+}
+
+bool Robot::TakeUpgradeAdvert() {
+    if (!RobotWishes::WantsInteriorDesign())
+        return RobotWishes::IsResearchRunning() && Open("research for an advert", Hud()._pResearchButton());
+    TakeUp("interior design for an advert");
+    _shopper.BuyInteriorDesign(/*isForAdvert=*/true);
+    if (_game.app.IsModalOpen()) _diary->lastUpgradeAdvert = _diary->Seconds();
+    return true;
 }
 
 // ---- buying
 
-bool Robot::BuyInteriorDesign() {
-    if (!WantsInteriorDesign() || Purse()._pGold() < Cafe()._pCafeData()->GetPremiumTableGoldCost()) return false;
-    _errand = "interior design";
-    if (!OpenPanel(Cafe().SortedTileList().front())) return true;
-    _hand.Press(TABLE_PAGE + "Premium");
-    _hand.Press(TABLE_PAGE + "Card/Page/Premium/Gold");
-    return true;
-}
-
-/// False while it has to save.
-bool Robot::BuyBestOffer() {
-    const std::optional<RobotOffer> offer = RobotOffer::Best();
-    if (!offer || offer->price > Purse()._pMoney()) return false;
-    _errand = offer->Describe();
-    const bool isTableLevel = offer->IsTableLevel();
-    if (Buy(*offer) && RobotOffer::Best() != offer) {
-        _lastSuccess = Seconds();
-        if (!isTableLevel) _purchaseTimes.push_back(Seconds());
+bool Robot::SpendMoney() {
+    const std::vector<Purchase> list = ShoppingList::Make();
+    if (list.empty()) return false;
+    const Purchase& purchase = RobotShopper::ChooseFrom(list);
+    TakeUp(purchase.Describe());
+    if (purchase.cafe == GameDefines::ECafe::NULL_) {
+        _shopper.Buy(purchase);
+    } else if (!_shopper.ClearView()) {
+        _traveller.SetOutFor(purchase.cafe);
     }
     return true;
 }
 
-bool Robot::Buy(const RobotOffer& offer) {
-    if (offer.zone) {
-        const auto pay = [this] { return _hand.Press("ScreenCafeRoot/Zone offer/Card/Money"); };
-        _hand.Press(ScreenOverlayAreas::_pInstance()->_pCloseButton());
-        return pay() || (_hand.TapInCafe(offer.zone->Object().Find("Tap area")->Position()) && pay());
-    }
-    if (!OpenPanel(offer.area)) return false;
-    return offer.track == Track::NULL_ ? _hand.PressAny(AreaPanel(), {"Buy", "Upgrade"}) : PressTrack(offer);
+bool Robot::SpendGold() {
+    if (!RobotWishes::CanBuyInteriorDesign())
+        return RobotWishes::WantsToPayForResearch() && Open("research for gold", Hud()._pResearchButton());
+    TakeUp("interior design");
+    _shopper.BuyInteriorDesign(/*isForAdvert=*/false);
+    return true;
 }
 
-bool Robot::PressTrack(const RobotOffer& offer) {
-    if (TABLE_TABS.contains(offer.track)) {
-        return _hand.Press(TABLE_PAGE + TABLE_TABS.at(offer.track)) &&
-               _hand.Press(TABLE_PAGE + "Card/Page/Track/Money");
-    }
-    for (const Ref<UpgradeSlot>& slot : AreaPanel().GetAllBelow<UpgradeSlot>()) {
-        if (slot->_pUpgradeType() == offer.track && _hand.Press(slot->_pUpgradeButton())) return true;
-    }
-    return false;
+// ---- in between
+
+void Robot::PassTime() {
+    TakeUp("waiting");
+    _lastProgress = _diary->Seconds();
+    const double end = Clock::UnscaledTime() + ROUND_SECONDS;
+    if (RobotWishes::IsGoalOpen(Goal::EGoalType::SPEED_UP_COOKING)) HurryCooks();
+    if (IsInCafe() && RobotWishes::IsGoalOpen(Goal::EGoalType::ATTRACT)) _shopper.Reach(AdGuy::_pInstance()->Object());
+    _game.app.RunUntil([end] { return Clock::UnscaledTime() >= end; }, ROUND_SECONDS, IDLE_FRAME_SECONDS);
 }
 
-bool Robot::OpenPanel(Ref<CafeAreaBase> area) {
-    const auto isOpen = [area] { return IsScreenShowing<ScreenOverlayAreas>() && Cafe()._pCurrentCafeArea() == area; };
-    if (isOpen()) return true;
-    if (IsScreenShowing<ScreenOverlayAreas>() && !_hand.Press(ScreenOverlayAreas::_pInstance()->_pCloseButton()))
-        return false;
-    return !LessonFollower::IsLessonRunning() && _hand.TapInCafe(area->_pTapPosition()) && isOpen();
-}
-
-void Robot::TapForGoals() {
-    if (IsGoalOpen(GoalType::ATTRACT)) {
-        _hand.TapInCafe(AdGuy::_pInstance()->_pTapPosition());
-    } else if (IsGoalOpen(GoalType::SPEED_UP_COOKING)) {
-        HurryCooks();
-    }
-}
-
+/// One tap for each job.
 void Robot::HurryCooks() {
-    for (const Ref<Popup>& popup : ScreenCafeRoot::_pInstance()->Object().GetAllBelow<Popup>()) {
-        if (!popup || !popup->_pIsShowing() || popup->_pType() != Popup::EPopupType::COOKING) continue;
-        if (popup->_pTimedEvent()->_pBoostedTimeNormalised() > 0) continue;
-        if (!_hand.BringIntoView(Kitchen::_pInstance()->_pTapPosition())) return;
-        if (popup && popup->_pIsShowing()) _hand.TapOn(popup->Object());
+    for (const Ref<Popup>& ring : ScreenCafeRoot::_pInstance()->Object().GetAllBelow<Popup>()) {
+        if (!ring || !ring->_pIsShowing() || ring->_pType() != Popup::EPopupType::COOKING) continue;
+        if (ring->_pTimedEvent()->_pBoostedTimeNormalised() > 0 || _hand.Press(ring->Object().GetBelow<Button>()))
+            continue;
+        return _hand.DragTowards(Kitchen::_pInstance()->_pTapPosition());
     }
 }

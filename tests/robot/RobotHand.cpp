@@ -2,93 +2,128 @@
 
 #include <algorithm>
 
+#include "platform/input/HitBox.h"
 #include "platform/input/Input.h"
 #include "platform/input/Pointers.h"
 #include "platform/input/Screen.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/ScrollView.h"
 #include "platform/ui/UiRect.h"
 #include "platform/world/Camera.h"
 #include "tests/support/GameRun.h"
 
 namespace {
-constexpr double FRAME_SECONDS = 1 / 30.0;
-/// Long enough for a screen to come or go, and for the café to take taps again after a button.
-constexpr double SETTLING_SECONDS = 0.6;
-constexpr int MOST_DRAGS = 6, MOVING_FRAMES = 5, RESTING_FRAMES = 4;
-/// Shares of the screen, from its middle: as far as no bar or tab reaches.
-constexpr float OPEN_REACH = 0.27f;
+using Kind = DisplayEvent::Kind;
 
-Vec2 MiddleOf(const UiRect& element) {
-    const Rect place = element.ScreenRect();
-    return {place.x + place.width / 2, place.y + place.height / 2};
-}
+constexpr double FRAME_SECONDS = 1 / 30.0, RESTING_SECONDS = 0.25, LONGEST_HOLD_SECONDS = 10;
+/// A stroke begins and ends with the finger still: the café takes a moment to follow, and nothing should glide on.
+constexpr int STILL_FRAMES = 5, MOVING_FRAMES = 6;
+/// As a share of the screen or list that it goes over.
+constexpr float LONGEST_STROKE = 0.4f;
+/// The café moves further than the finger that drags it.
+constexpr float WORLD_STROKE_SHARE = 0.5f;
+/// Where on a hit box the finger tries, as shares of its width and depth: the middle, then all round.
+constexpr Vec2 SPOTS[] = {{0, 0},        {0, -0.4f},     {0.4f, 0},    {-0.4f, 0},   {0, 0.4f},
+                          {0.4f, -0.4f}, {-0.4f, -0.4f}, {0.4f, 0.4f}, {-0.4f, 0.4f}};
+
+Vec2 MiddleOf(const Rect& place) { return {place.x + place.width / 2, place.y + place.height / 2}; }
 
 bool IsOnScreen(Vec2 point) {
     return point.x > 0 && point.y > 0 && point.x < Screen::Size().x && point.y < Screen::Size().y;
 }
+
+void MoveFinger(GameRun& game, Kind kind, Vec2 point) {
+    Input::Feed({.kind = kind, .position = {point.x, Screen::Size().y - point.y}});
+    game.app.Frame(FRAME_SECONDS);
+}
 }  // namespace
 
-bool RobotHand::Press(Ref<Button> button) {
-    if (!button || !button->Object().IsActiveInScene() || !button->IsResponsive()) return false;
-    const Vec2 middle = MiddleOf(button->Rectangle());
-    if (!IsOnScreen(middle)) return false;
+// ---- the interface
+
+std::optional<Vec2> RobotHand::FreeSpotOn(Ref<Button> button) {
+    if (!button || !button->Object().IsActiveInScene() || !button->IsResponsive()) return {};
+    const Vec2 middle = MiddleOf(button->Rectangle().ScreenRect());
+    if (!IsOnScreen(middle)) return {};
     const Ref<SceneObject> hit = Pointers::HitTest(middle).object;
-    if (!hit || hit->GetAbove<Button>() != button) return false;
-    _game.TapAt(middle);
-    _game.app.RunFor(SETTLING_SECONDS);
-    return true;
+    if (!hit || hit->GetAbove<Button>() != button) return {};
+    return middle;
+}
+
+bool RobotHand::Press(Ref<Button> button) {
+    const std::optional<Vec2> spot = FreeSpotOn(button);
+    if (spot) Tap(*spot);
+    return spot.has_value();
 }
 
 bool RobotHand::Press(std::string_view path) { return Press(GameRun::Find(path).Get<Button>()); }
 
 bool RobotHand::PressAny(SceneObject& root, std::initializer_list<std::string_view> names) {
+    const std::vector<Ref<Button>> buttons = root.GetAllBelow<Button>();
     for (const std::string_view name : names) {
-        for (const Ref<Button>& button : root.GetAllBelow<Button>()) {
+        for (const Ref<Button>& button : buttons) {
             if (button->Name() == name && Press(button)) return true;
         }
     }
     return false;
 }
 
-bool RobotHand::TapOn(SceneObject& element) {
-    for (const Ref<UiRect>& part : element.GetAllBelow<UiRect>()) {
-        const Vec2 middle = MiddleOf(*part);
-        if (!IsOnScreen(middle) || Pointers::HitTest(middle).object != Ref<SceneObject>(&part->Object())) continue;
-        _game.TapAt(middle);
-        return true;
-    }
-    return false;
-}
-
-bool RobotHand::BringIntoView(Vec3 point) {
-    const Vec2 middle = Screen::Size() / 2.0f, reach = Screen::Size() * OPEN_REACH;
-    const auto seenAt = [point] { return Vec2(Camera::Main()->ToScreen(point)); };
-    for (int drag = 0; drag < MOST_DRAGS; ++drag) {
-        const Vec2 offset = seenAt() - middle;
-        const Vec2 way(std::clamp(offset.x, -reach.x, reach.x), std::clamp(offset.y, -reach.y, reach.y));
-        if (way == offset) break;
-        Drag(middle + way / 2.0f, middle - way / 2.0f);
-    }
-    return IsOnScreen(seenAt());
-}
-
-bool RobotHand::TapInCafe(Vec3 point) {
-    if (!BringIntoView(point)) return false;
-    _game.TapAt(Camera::Main()->ToScreen(point));
-    _game.app.RunFor(SETTLING_SECONDS);
+bool RobotHand::Hold(Ref<Button> button, const std::function<bool()>& isEnough) {
+    const std::optional<Vec2> spot = FreeSpotOn(button);
+    if (!spot) return false;
+    MoveFinger(_game, Kind::POINTER_DOWN, *spot);
+    _game.app.RunUntil([&] { return !button || !button->IsPressed() || !button->IsResponsive() || isEnough(); },
+                       LONGEST_HOLD_SECONDS);
+    MoveFinger(_game, Kind::POINTER_UP, *spot);
+    Rest();
     return true;
 }
 
-void RobotHand::Drag(Vec2 from, Vec2 to) {
-    const auto touch = [this](DisplayEvent::Kind kind, Vec2 point) {
-        Input::Feed({.kind = kind, .position = {point.x, Screen::Size().y - point.y}});
-        _game.app.Frame(FRAME_SECONDS);
-    };
-    touch(DisplayEvent::Kind::POINTER_DOWN, from);
-    for (int frame = 1; frame <= MOVING_FRAMES + RESTING_FRAMES; ++frame) {
-        const float share = std::min(1.0f, static_cast<float>(frame) / MOVING_FRAMES);
-        touch(DisplayEvent::Kind::POINTER_MOVE, from + (to - from) * share);
+void RobotHand::ScrollTowards(SceneObject& element) {
+    const Rect list = element.GetAbove<ScrollView>()->Viewport().ScreenRect();
+    const Vec2 middle = MiddleOf(list);
+    const float reach = list.height * LONGEST_STROKE;
+    const Vec2 way(0, std::clamp(MiddleOf(UiRect::Of(element).ScreenRect()).y - middle.y, -reach, reach));
+    Drag(middle + way / 2.0f, middle - way / 2.0f);
+}
+
+// ---- the world
+
+std::optional<Vec2> RobotHand::FreeSpotOn(SceneObject& object) {
+    const Ref<HitBox> box = object.GetBelow<HitBox>();
+    if (!box) return {};
+    for (const Vec2 spot : SPOTS) {
+        const Vec2 point(Camera::Main()->ToScreen(box->Centre() + box->WorldSize() * Vec3(spot.x, 0, spot.y)));
+        if (IsOnScreen(point) && Pointers::HitTest(point).object == Ref<SceneObject>(&box->Object())) return point;
     }
-    touch(DisplayEvent::Kind::POINTER_UP, to);
-    _game.app.Frame(FRAME_SECONDS);
+    return {};
+}
+
+bool RobotHand::TapInWorld(SceneObject& object) {
+    const std::optional<Vec2> spot = FreeSpotOn(object);
+    if (spot) Tap(*spot);
+    return spot.has_value();
+}
+
+void RobotHand::DragTowards(Vec3 point) {
+    const Vec2 middle = Screen::Size() / 2.0f, reach = Screen::Size() * LONGEST_STROKE;
+    const Vec2 offset = Vec2(Camera::Main()->ToScreen(point)) - middle;
+    const Vec2 way = glm::clamp(offset * WORLD_STROKE_SHARE, -reach, reach);
+    Drag(middle + way / 2.0f, middle - way / 2.0f);
+}
+
+// ---- touches
+
+void RobotHand::Rest() { _game.app.RunFor(RESTING_SECONDS); }
+
+void RobotHand::Tap(Vec2 point) {
+    _game.TapAt(point);
+    Rest();
+}
+
+void RobotHand::Drag(Vec2 from, Vec2 to) {
+    MoveFinger(_game, Kind::POINTER_DOWN, from);
+    for (int frame = 1 - STILL_FRAMES; frame <= MOVING_FRAMES + STILL_FRAMES; ++frame)
+        MoveFinger(_game, Kind::POINTER_MOVE, Blend(from, to, static_cast<float>(frame) / MOVING_FRAMES));
+    MoveFinger(_game, Kind::POINTER_UP, to);
+    Rest();
 }

@@ -118,6 +118,15 @@ protected:
                game.Location().find("Overlay") == std::string::npos && CameraController::_pCanPanAndZoom();
     }
 
+    /// The name of one that is seen over the café although it does not count as showing.
+    static std::string StrayScreen() {
+        if (!IsScreenShowing<ScreenCafeRoot>()) return "";
+        for (const Ref<ScreenBase>& screen : ObjectRegistry::FindAll<ScreenBase>()) {
+            if (screen->Object().IsActiveInScene() && !screen->_pIsShowing()) return screen->Name();
+        }
+        return "";
+    }
+
     void EnterCafeFromMap() {
         for (const Ref<CafeOnMap>& marker : ObjectRegistry::FindAll<CafeOnMap>()) {
             if (marker->_pCafe() == GameDefines::ECafe::VARI_REREDAR)
@@ -157,6 +166,7 @@ TEST_P(RandomTapsTest, TheCafeStillAnswersAfterMinutesOfFumbling) {
     for (int move = 0; move < MOVES; ++move) {
         Fumble();
         for (unsigned frames = Below(20); frames > 0; --frames) game.app.Frame(FRAME);
+        ASSERT_EQ(StrayScreen(), "") << "move " << move;
         if (!CurrencyController::_pExists()) continue;
         ASSERT_GE(std::min(Purse().GetTotalMoney(), Purse()._pGold()), 0) << "move " << move;
     }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <string>
+#include <utility>
 
 #include "cafe/CafeController.h"
 #include "cafe/areas/CafeAreaUpgrade.h"
@@ -13,6 +15,11 @@
 #include "cafe/tables/Tile.h"
 #include "economy/goals/GoalsController.h"
 #include "economy/offers/IAPBundleController.h"
+#include "flow/GameController.h"
+#include "gamedata/BoostData.h"
+#include "platform/object/ClassRegistry.h"
+#include "screens/hud/ScreenLayerMainHUD.h"
+#include "screens/overlays/adverts/BoostTabController.h"
 #include "tutorial/FtueController.h"
 
 namespace {
@@ -68,4 +75,19 @@ void CafeSetUp::BuyEverything() {
         while (area->_pLevel() < LAST_AREA_LEVEL) area->LevelUp();
         BuyAllTracks(*area);
     }
+}
+
+void CafeSetUp::BringAdvertTab(GameDefines::EBoostType type) {
+    constexpr int MOST_DRAWS = 200;
+    BoostData& data = *GameController::_pBoostData();
+    // No tab comes within the first pause of a run.
+    float& pause = *static_cast<float*>(ClassInfo::Of(data)->Field("_timeBetweenTabsAppearing")->address(&data));
+    const float usualPause = std::exchange(pause, 0.0f);
+    const SceneObject& tab = *ScreenLayerMainHUD::_pInstance()->Object().Find("Safe/Advert tabs/" + EnumText(type));
+    for (int draw = 0; draw == 0 || !tab.IsActive(); ++draw) {
+        if (draw == MOST_DRAWS) throw std::logic_error("the tab is never drawn");
+        BoostTabController::_pInstance()->InitialiseTabs();
+        BoostTabController::_pInstance()->TryShowBoostTab();
+    }
+    pause = usualPause;
 }

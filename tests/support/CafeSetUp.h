@@ -21,5 +21,7 @@ Ref<Tile> BuyTable(int seats = 1);
 void BuyTrack(CafeAreaBase& area, GameDefines::EAreaUpgradeType track);
 /// Every table with all its seats and things, all staff, and all areas at their last level.
 void BuyEverything();
+/// The tab comes up now, in place of any other. Its boost must not be running.
+void BringAdvertTab(GameDefines::EBoostType type);
 
 }  // namespace CafeSetUp

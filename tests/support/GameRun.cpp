@@ -7,6 +7,7 @@
 
 #include "core/singletons/Facades.h"
 #include "gamedata/GlobalDefines.h"
+#include "online/TruskBuildInfo.h"
 #include "persistence/SaveManager.h"
 #include "platform/frame/Clock.h"
 #include "platform/input/Input.h"
@@ -47,6 +48,16 @@ GameRun::~GameRun() {
     for (const Log::Line& line : log.Lines()) {
         EXPECT_LT(line.level, Log::Level::ERROR) << line.text << " " << line.about;
     }
+}
+
+std::function<void()> GameRun::StartingIn(GameDefines::ECafe cafe) {
+    return [cafe] {
+        if (cafe == GameDefines::ECafe::VARI_REREDAR) return;
+        SaveManager::SaveField(GlobalDefines::SK_CAFE_LAST_SESSION, EnumText(cafe));
+        SaveManager::SaveField(GlobalDefines::SK_UNLOCK_CAFES, EnumText(cafe));
+        if (cafe != GameDefines::ECafe::LAPLAND) return;
+        TruskBuildInfo::Initialize("SEASON_END=2030-03-20 23:59");
+    };
 }
 
 DateTime GameRun::Now() {

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "gamedata/GameDefines.h"
 #include "platform/base/Log.h"
 #include "platform/base/Maths.h"
 #include "platform/frame/App.h"
@@ -18,6 +19,9 @@ public:
     /// The function sets what the command line would, before the first scene is loaded.
     explicit GameRun(TestDevice& device, Vec2 screenSize = {540, 960}, const std::function<void()>& setOptions = {});
     ~GameRun();
+
+    /// For the options of a run that begins in this café. It is the player's then, and in season.
+    static std::function<void()> StartingIn(GameDefines::ECafe cafe);
 
     /// Until the player can do something.
     void GoToCafe();

@@ -70,6 +70,16 @@ TEST_P(DISABLED_LessonSweepWithout, OneLesson) {
 
 INSTANTIATE_TEST_SUITE_P(All, DISABLED_LessonSweepWithout, testing::ValuesIn(NewPlayer::LESSONS));
 
+TEST(DISABLED_LessonSweepLarge, EveryCameraInEveryWindow) {
+    for (const char* camera : {"ABT_ULCS", "ABT_UAPLC", "ABT_UOC"}) {
+        for (const Vec2 window : {NewPlayer::PHONE, NewPlayer::TABLET, NewPlayer::LANDSCAPE}) {
+            SCOPED_TRACE(fmt::format("{} at {}x{}", camera, window.x, window.y));
+            NewPlayer player(window, Lesson::INVALID, {"ABT_ULCS", camera});
+            ExpectToGetThrough(player);
+        }
+    }
+}
+
 /// Not a test: plays at a real player's pace, prints when what happens, and leaves a picture of each step.
 ///     PICTURES=folder WINDOW=1280x720 test_tutorial --gtest_also_run_disabled_tests --gtest_filter='*Pictures'
 TEST(LessonWalk, DISABLED_Pictures) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <string>
 #include <utility>
 
 #include "cafe/CafeController.h"
@@ -9,13 +10,19 @@
 #include "cafe/kitchen/Kitchen.h"
 #include "cafe/kitchen/StoreRoomController.h"
 #include "cafe/tables/Tile.h"
+#include "economy/buffs/Billboard.h"
 #include "economy/goals/GoalsController.h"
 #include "economy/happiness/HappinessController.h"
 #include "flow/TimedEventController.h"
+#include "platform/input/Pointers.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/UiRect.h"
 #include "screens/ScreenQueries.h"
 #include "screens/hud/ScreenLayerMainHUD.h"
+#include "screens/overlays/adverts/ToastManager.h"
 #include "screens/overlays/progression/ScreenOverlayGoals.h"
+#include "tests/support/CafeSetUp.h"
 #include "tests/support/LessonFollower.h"
 #include "tests/tutorial/NewPlayer.h"
 #include "tutorial/FtueController.h"
@@ -119,6 +126,8 @@ TEST(LessonsTest, TheGoalsListDoesNotHoldUpALessonThatStartsBehindIt) {
 TEST(LessonsTest, GuestsWhoCalmDownTooEarlyPutTheLessonOffUntilTheNext) {
     NewPlayer player;
     ASSERT_TRUE(PlayToTap(player, Lesson::HAPPINESS_2, 0)) << player.Situation();
+    const Ref<Billboard> billboard = ObjectRegistry::FindAll<Billboard>().at(0);
+    EXPECT_EQ(billboard->_pState(), Billboard::EState::DISABLED);
     while (const Ref<Tile> table = CafeController::_pInstance()->FindTileWithActivelyUnhappyCustomers()) {
         table->OnEmojiBubblePressed();
         table->OnPopupPressed();
@@ -128,7 +137,31 @@ TEST(LessonsTest, GuestsWhoCalmDownTooEarlyPutTheLessonOffUntilTheNext) {
     ASSERT_TRUE(player.game->app.RunUntil([] { return !FtueController::IsModuleRunning(Lesson::HAPPINESS_2); }, 2));
     EXPECT_FALSE(FtueController::IsFtueModuleComplete(Lesson::HAPPINESS_2));
     EXPECT_TRUE(ScreenLayerMainHUD::_pInstance()->_pMenuButton()->IsInteractable());
+    player.game->app.RunFor(0.1);
+    EXPECT_EQ(billboard->_pState(), Billboard::EState::IDLE);
     EXPECT_TRUE(player.PlayThrough(Lesson::HAPPINESS_2)) << player.Situation();
+}
+
+TEST(LessonsTest, AnAdvertTabAndTheMascotGetOutOfALessonsWay) {
+    NewPlayer player;
+    ASSERT_TRUE(player.PlayThrough(Lesson::UPGRADE_STAFF)) << player.Situation();
+    CafeSetUp::SilenceGoals();
+    player.game->app.RunFor(1);
+    ScreenLayerMainHUD::_pInstance()->ShowAdPlacementTab(GameDefines::EBoostType::FREE_GOLD);
+    ObjectRegistry::FindAll<ToastManager>().at(0)->ShowMrToast();
+    player.game->app.RunFor(2);
+    const auto takesTaps = [](const std::string& path) {
+        const UiRect& offer = GameRun::Find("ScreenLayerMainHUD/Safe/" + path);
+        EXPECT_TRUE(offer.Object().IsActiveInScene()) << path;
+        const Rect place = offer.ScreenRect();
+        const Ref<SceneObject> hit = Pointers::HitTest({place.x + place.width / 2, place.y + place.height / 2}).object;
+        return hit && hit->GetAbove<Button>() == offer.Get<Button>();
+    };
+    const std::string offers[] = {"Advert tabs/FREE_GOLD/Slide/Button", "Sky/Mascot"};
+    for (const std::string& offer : offers) ASSERT_TRUE(takesTaps(offer)) << offer;
+
+    ASSERT_TRUE(PlayToTap(player, Lesson::UPGRADE_BAR, 1)) << player.Situation();
+    for (const std::string& offer : offers) EXPECT_FALSE(takesTaps(offer)) << offer;
 }
 
 TEST(LessonsTest, TapsAreCountedAfreshForEachBubble) {

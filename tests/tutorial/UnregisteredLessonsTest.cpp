@@ -8,14 +8,19 @@
 #include "economy/currency/CurrencyController.h"
 #include "economy/inventory/InventoryController.h"
 #include "economy/inventory/StarRatingController.h"
+#include "flow/GameController.h"
+#include "flow/TimedEventController.h"
 #include "platform/ui/Button.h"
 #include "screens/ScreenQueries.h"
+#include "screens/hud/ScreenLayerMainHUD.h"
+#include "screens/overlays/adverts/ScreenOverlayBoost.h"
 #include "screens/overlays/cafe/ScreenOverlayManager.h"
 #include "screens/overlays/progression/ScreenOverlayNewMenuItem.h"
 #include "tests/support/LessonFollower.h"
 #include "tests/support/OpenCafeTest.h"
 #include "tutorial/FtueController.h"
 #include "tutorial/modules/FtueModuleAssignFood.h"
+#include "tutorial/modules/FtueModuleCashBonus.h"
 #include "tutorial/modules/FtueModuleDoneBasics.h"
 #include "tutorial/modules/FtueModuleMenuPurchase.h"
 #include "tutorial/modules/FtueModuleResearch.h"
@@ -117,6 +122,31 @@ TEST_F(UnregisteredLessonsTest, AssignFood) {
     EXPECT_TRUE(FollowToTheEnd().empty());
     EXPECT_NE(table->_pCurrentTableItem(), GameDefines::EInventoryItem::TABLE_BASIC);
     EXPECT_EQ(game->Location(), "ScreenCafeRoot");
+}
+
+TEST_F(UnregisteredLessonsTest, CashBonus) {
+    SceneObject& button = ScreenLayerMainHUD::_pInstance()->_pCashBoostButton()->Object();
+    button.SetActive(false);
+    Register<FtueModuleCashBonus>();
+    ExpectToWait();
+    button.SetActive(true);
+    for (int step = 0; step < 1000 && !IsScreenShowing<ScreenOverlayBoost>(); ++step) LessonFollower::Step(*game);
+    EXPECT_FALSE(ScreenOverlayBoost::_pInstance()->_pCloseButton()->IsResponsive());
+    FollowToTheEnd();
+
+    float seconds = 0;
+    TimedEventController::TryGetEventTime("VARI_REREDARMOD_2X_CASH_BOOST", seconds);
+    EXPECT_NEAR(seconds, 600, 20) << "one free boost";
+    EXPECT_EQ(game->Location(), "ScreenCafeRoot");
+    EXPECT_TRUE(ScreenLayerMainHUD::_pInstance()->_pGoalsButton()->IsResponsive());
+}
+
+TEST_F(UnregisteredLessonsTest, CashBonusIsSkippedForWhoHasBoostedBefore) {
+    GameController::SetHasBoostedCash();
+    Register<FtueModuleCashBonus>();
+    game->app.RunFor(0.1);
+    EXPECT_TRUE(IsComplete());
+    EXPECT_FALSE(LessonFollower::IsLessonRunning());
 }
 
 TEST_F(UnregisteredLessonsTest, DoneBasics) {

@@ -4,6 +4,7 @@
 #include "cafe/decor/FloorItem.h"
 #include "economy/inventory/InventoryController.h"
 #include "platform/object/Registration.h"
+#include "platform/object/SceneObject.h"
 #include "platform/world/ModelRenderer.h"
 
 REGISTER(FloorManager)
@@ -15,4 +16,5 @@ void FloorManager::ApplyFloorMaterial() {
     for (const Ref<ModelRenderer>& renderer : _floorRenderers) {
         if (renderer) _inventoryItem->ApplyTo(*renderer);
     }
+    if (_basicFloorTrim) _basicFloorTrim->SetActive(chosen == GameDefines::EInventoryItem::FLOOR_BASIC);
 }

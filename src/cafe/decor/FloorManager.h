@@ -15,7 +15,9 @@ public:
 
 private:
     std::vector<Ref<ModelRenderer>> _floorRenderers;
+    /// The joints and studs of a café's own floor, if it has any. A bought floor hides them.
+    Ref<SceneObject> _basicFloorTrim;
     Ref<FloorItem> _inventoryItem;
 
-    FIELDS(Component, _floorRenderers)
+    FIELDS(Component, _floorRenderers, _basicFloorTrim)
 };

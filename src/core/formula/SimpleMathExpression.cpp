@@ -39,8 +39,7 @@ public:
         _values[_count++] = value;
     }
     std::size_t Count() const { return _count; }
-    float& Top() { return _values[_count - 1]; }
-    void Drop() { --_count; }
+    float Pop() { return _values[--_count]; }
 
 private:
     void Grow(std::size_t capacity) {
@@ -61,17 +60,45 @@ private:
 constexpr SimpleMathExpression::Operator SimpleMathExpression::_sOperators[] = {
     {"+", 1, true}, {"-", 1, true}, {"*", 2, true}, {"/", 2, true}, {"^", 3, false}, {"~", 4, false}};
 
-SimpleMathExpression::Action SimpleMathExpression::ActionOf(std::string_view name) {
-    static constexpr std::pair<std::string_view, Action> BUILT_IN[] = {
-        {"+", Action::ADD},       {"-", Action::SUBTRACT}, {"*", Action::MULTIPLY}, {"/", Action::DIVIDE},
-        {"^", Action::POWER},     {"~", Action::NEGATE},   {"min", Action::MIN},    {"max", Action::MAX},
-        {"atan2", Action::ATAN2}, {"abs", Action::ABS},    {"sqrt", Action::SQRT},  {"int", Action::INT},
-        {"sign", Action::SIGN},   {"sin", Action::SIN},    {"cos", Action::COS},    {"tan", Action::TAN},
-        {"asin", Action::ASIN},   {"acos", Action::ACOS},  {"atan", Action::ATAN}};
-    for (const auto& [text, action] : BUILT_IN) {
-        if (text == name) return action;
+/// An operator or function: of one value or of two.
+struct SimpleMathExpression::BuiltIn {
+    std::string_view name;
+    float (*ofOne)(float a) = nullptr;
+    float (*ofTwo)(float a, float b) = nullptr;
+
+    /// Replaces its operands by the result. False when there are too few.
+    bool Apply(ValueStack& values) const {
+        if (values.Count() < (ofTwo ? 2u : 1u)) return false;
+        const float last = values.Pop();
+        values.Push(ofTwo ? ofTwo(values.Pop(), last) : ofOne(last));
+        return true;
     }
-    return Action::NAMED;
+};
+
+const SimpleMathExpression::BuiltIn* SimpleMathExpression::FindBuiltIn(std::string_view name) {
+    static constexpr BuiltIn ALL[] = {
+        {.name = "+", .ofTwo = [](float a, float b) { return a + b; }},
+        {.name = "-", .ofTwo = [](float a, float b) { return a - b; }},
+        {.name = "*", .ofTwo = [](float a, float b) { return a * b; }},
+        {.name = "/", .ofTwo = [](float a, float b) { return a / b; }},
+        {.name = "^", .ofTwo = [](float a, float b) { return std::pow(a, b); }},
+        {.name = "min", .ofTwo = [](float a, float b) { return a < b ? a : b; }},
+        {.name = "max", .ofTwo = [](float a, float b) { return a > b ? a : b; }},
+        {.name = "atan2", .ofTwo = [](float a, float b) { return std::atan2(a, b); }},
+        {.name = "~", .ofOne = [](float a) { return -a; }},
+        {.name = "abs", .ofOne = [](float a) { return std::abs(a); }},
+        {.name = "sqrt", .ofOne = [](float a) { return std::sqrt(a); }},
+        {.name = "int", .ofOne = [](float a) { return static_cast<float>(SaturatingCast<int>(a)); }},
+        {.name = "sign", .ofOne = [](float a) { return a < 0 ? -1.0f : 1.0f; }},
+        {.name = "sin", .ofOne = [](float a) { return std::sin(a); }},
+        {.name = "cos", .ofOne = [](float a) { return std::cos(a); }},
+        {.name = "tan", .ofOne = [](float a) { return std::tan(a); }},
+        {.name = "asin", .ofOne = [](float a) { return std::asin(a); }},
+        {.name = "acos", .ofOne = [](float a) { return std::acos(a); }},
+        {.name = "atan", .ofOne = [](float a) { return std::atan(a); }},
+    };
+    const auto found = std::ranges::find(ALL, name, &BuiltIn::name);
+    return found == std::end(ALL) ? nullptr : found;
 }
 
 SimpleMathExpression::SimpleMathExpression(std::string expr, EParseOptions parseOptions)
@@ -84,7 +111,7 @@ void SimpleMathExpression::CreateRpn() {
     bool hasStrayParenthesis = false;
 
     const auto output = [this](std::string_view name) {
-        _rpnTokens.push_back({std::string(name), std::nullopt, ActionOf(name)});
+        _rpnTokens.push_back({std::string(name), std::nullopt, FindBuiltIn(name)});
     };
     const auto outputWaiting = [&] {
         output(waiting.back()._str);
@@ -96,9 +123,7 @@ void SimpleMathExpression::CreateRpn() {
     };
 
     SimpleMathParser::Handlers handlers;
-    handlers.onNumber = [&](std::string_view text, float value) {
-        _rpnTokens.push_back({std::string(text), value, Action::NUMBER});
-    };
+    handlers.onNumber = [&](std::string_view text, float value) { _rpnTokens.push_back({std::string(text), value}); };
     handlers.onVariable = output;
     handlers.onOperator = [&](std::string_view text, int arity) {
         const bool isPrefix = arity < 0;
@@ -138,85 +163,16 @@ bool SimpleMathExpression::EvaluateRpn(const DNamedTokenHandler& namedTokenHandl
     result = 0;
     ValueStack values(_rpnTokens.size());
     for (const RpnToken& token : _rpnTokens) {
-        if (token.action == Action::NUMBER) {
+        if (token._value) {
             values.Push(*token._value);
-            continue;
-        }
-        if (token.action == Action::NAMED) {
-            if (namedTokenHandler && namedTokenHandler(token._str, values)) continue;
+        } else if (token.builtIn) {
+            if (!token.builtIn->Apply(values)) return false;
+        } else if (!namedTokenHandler || !namedTokenHandler(token._str, values)) {
             throw std::runtime_error("Unhandled token: " + token._str);
-        }
-
-        const bool takesTwo = token.action < Action::NEGATE;
-        if (values.Count() < (takesTwo ? 2u : 1u)) return false;
-        const float b = values.Top();
-        if (takesTwo) values.Drop();
-        float& a = values.Top();
-        switch (token.action) {
-            case Action::ADD:
-                a += b;
-                break;
-            case Action::SUBTRACT:
-                a -= b;
-                break;
-            case Action::MULTIPLY:
-                a *= b;
-                break;
-            case Action::DIVIDE:
-                a /= b;
-                break;
-            case Action::POWER:
-                a = std::pow(a, b);
-                break;
-            case Action::MIN:
-                a = a < b ? a : b;
-                break;
-            case Action::MAX:
-                a = a > b ? a : b;
-                break;
-            case Action::ATAN2:
-                a = std::atan2(a, b);
-                break;
-            case Action::NEGATE:
-                a = -a;
-                break;
-            case Action::ABS:
-                a = std::abs(a);
-                break;
-            case Action::SQRT:
-                a = std::sqrt(a);
-                break;
-            case Action::INT:
-                a = static_cast<float>(SaturatingCast<int>(a));
-                break;
-            case Action::SIGN:
-                a = a < 0 ? -1.0f : 1.0f;
-                break;
-            case Action::SIN:
-                a = std::sin(a);
-                break;
-            case Action::COS:
-                a = std::cos(a);
-                break;
-            case Action::TAN:
-                a = std::tan(a);
-                break;
-            case Action::ASIN:
-                a = std::asin(a);
-                break;
-            case Action::ACOS:
-                a = std::acos(a);
-                break;
-            case Action::ATAN:
-                a = std::atan(a);
-                break;
-            case Action::NUMBER:
-            case Action::NAMED:
-                break;
         }
     }
     if (values.Count() != 1) return false;
-    result = values.Top();
+    result = values.Pop();
     return true;
 }
 

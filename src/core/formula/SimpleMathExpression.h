@@ -53,34 +53,14 @@ public:
 private:
     class ValueStack;
 
-    enum class Action : unsigned char {
-        NUMBER,
-        NAMED,
-        ADD,
-        SUBTRACT,
-        MULTIPLY,
-        DIVIDE,
-        POWER,
-        MIN,
-        MAX,
-        ATAN2,
-        NEGATE,
-        ABS,
-        SQRT,
-        INT,
-        SIGN,
-        SIN,
-        COS,
-        TAN,
-        ASIN,
-        ACOS,
-        ATAN
-    };
+    struct BuiltIn;
+
     /// One step of the formula in postfix order.
     struct RpnToken {
         std::string _str;
         std::optional<float> _value;
-        Action action;
+        /// None for a number, and for a name that the caller knows.
+        const BuiltIn* builtIn = nullptr;
     };
     struct Operator {
         std::string_view _str;
@@ -91,7 +71,7 @@ private:
     /// The precedence that marks an open parenthesis or a function call among the waiting operators.
     static constexpr int OPERATOR_PRECEDENCE_OPEN_BRACKET = 10;
     static const Operator _sOperators[6];
-    static Action ActionOf(std::string_view name);
+    static const BuiltIn* FindBuiltIn(std::string_view name);
 
     void CreateRpn();
     bool EvaluateRpn(const DNamedTokenHandler& namedTokenHandler, float& result) const;

@@ -328,19 +328,15 @@ std::string SafeToJson(const Json& jd, const std::function<void(std::string_view
         report("Cannot write json");
         return "";
     }
-    // A handler that throws must not leave the shared document open for good.
-    struct Closer {
-        std::optional<std::string> text;
-        bool isOpen = true;
-        void Close() {
-            if (std::exchange(isOpen, false)) text = EndJson();
-        }
-        ~Closer() { Close(); }
-    } closer;
-    const bool isWritten =
-        WriteJsonData(*writer, jd, [&](const Json&, std::string_view message) { return report(message); });
-    closer.Close();
-    if (isWritten) return closer.text.value_or("");
+    bool isWritten = false;
+    try {
+        isWritten = WriteJsonData(*writer, jd, [&](const Json&, std::string_view message) { return report(message); });
+    } catch (...) {
+        EndJson();  // or the shared document would stay open for good
+        throw;
+    }
+    const std::string text = EndJson().value_or("");
+    if (isWritten) return text;
     report("Failed to write json");
     return "";
 }

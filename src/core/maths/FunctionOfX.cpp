@@ -11,6 +11,10 @@ float PowerOf(const FunctionOfX::FunctionSegment& segment) {
     return segment._doUsePowerFloat ? segment._powerFloat : static_cast<float>(segment._powerInt);
 }
 
+bool sortSegmentByPower(const FunctionOfX::FunctionSegment& a, const FunctionOfX::FunctionSegment& b) {
+    return PowerOf(a) > PowerOf(b);
+}
+
 }  // namespace
 
 float FunctionOfX::Run(float forX) const {
@@ -25,7 +29,7 @@ float FunctionOfX::Run(float forX) const {
 
 std::string FunctionOfX::MakeFunctionDescriptionString(std::vector<FunctionSegment>& segments) {
     if (segments.empty()) return "0";
-    std::ranges::stable_sort(segments, std::greater(), PowerOf);
+    std::ranges::stable_sort(segments, sortSegmentByPower);
     std::string text;
     for (std::size_t i = 0; i < segments.size(); ++i) {
         const FunctionSegment& segment = segments[i];

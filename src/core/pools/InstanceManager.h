@@ -61,6 +61,7 @@ public:
         const Ref<SceneObject> copy = _prefabPool->AllocateFromPool();
         const Ref<InstanceT> instance = copy ? copy->template Get<InstanceT>() : Ref<InstanceT>();
         if (!instance) return {};
+        if (HasLent(*instance)) _activeList.erase(*instance->_pInstanceListNode());  // the pool has reused it
         _activeList.push_back({instance, &_activeList});
         instance->_pInstanceListNode() = std::prev(_activeList.end());
         instance->_pInstanceDestroyer(*this);
@@ -70,10 +71,9 @@ public:
     }
     /// Throws for an instance that this manager has not lent.
     void DestroyInstance(InstanceT& instance) {
-        auto& place = instance._pInstanceListNode();
-        if (!place || (*place)->list != &_activeList) {
+        if (!HasLent(instance))
             throw std::invalid_argument("InstanceManager: the instance is not lent by this manager");
-        }
+        auto& place = instance._pInstanceListNode();
         static_cast<IInstance<InstanceT>&>(instance).OnDestroyInstance();
         OnDestroyInstance(instance);
         _activeList.erase(*place);
@@ -82,11 +82,12 @@ public:
         _prefabPool->ReturnToPool(instance.Object());
     }
     void DestroyObject(InstanceT& object) override { DestroyInstance(object); }
+    /// An instance may take others with it. Those that went with their scene are only forgotten.
     void DestroyAllInstances() {
-        for (auto node = _activeList.begin(); node != _activeList.end();) {
-            const Ref<InstanceT> instance = (node++)->object;
-            DestroyInstance(*instance);
+        for (const Ref<InstanceT>& instance : _pInstances()) {
+            if (instance && HasLent(*instance)) DestroyInstance(*instance);
         }
+        _activeList.remove_if([](const auto& node) { return !node.object; });
     }
 
     /// The lent ones, oldest first.
@@ -124,6 +125,11 @@ protected:
     virtual void OnSetInstanceStateFree(InstanceT& instance) { instance.Object().SetActive(false); }
 
 private:
+    bool HasLent(InstanceT& instance) const {
+        const auto& place = instance._pInstanceListNode();
+        return place && (*place)->list == &_activeList;
+    }
+
     void _Initialize() {
         if (_isInitialized) Log::Warning("[InstanceManager] _Initialize: Reinitializing");
         OnInitializeManager();

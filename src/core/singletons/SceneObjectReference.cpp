@@ -17,6 +17,11 @@ void SceneObjectReference::OnDestroy() {
     Component::OnDestroy();
 }
 
+const Referable& SceneObjectReference::Meant() const {
+    if (_component) return *_component;
+    return Object();
+}
+
 Ref<SceneObjectReference> SceneObjectReference::Find(std::string_view name) {
     const auto found = _sReferencesDict->find(name);
     return name.empty() || found == _sReferencesDict->end() ? Ref<SceneObjectReference>() : found->second;

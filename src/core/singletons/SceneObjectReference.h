@@ -3,6 +3,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 
 #include "platform/base/PerRun.h"
 #include "platform/object/Component.h"
@@ -17,8 +18,19 @@ public:
     static Ref<T> FindComponent(std::string_view name) {
         const Ref<SceneObjectReference> reference = Find(name);
         if (!reference) return {};
-        const Ref<T> meant = reference->_component.template As<T>();
-        return meant ? meant : reference->Get<T>();
+        const bool isMeant = reference->_component && DoesReferenceMatchType<T>(*reference);
+        return isMeant ? reference->_component.template As<T>() : reference->Get<T>();
+    }
+
+    /// A reference stands for its component, and without one for its object.
+    template <class T>
+    static bool DoesReferenceMatchType(const SceneObjectReference& reference) {
+        return dynamic_cast<const T*>(&reference.Meant()) != nullptr;
+    }
+    /// Base classes do not count.
+    template <class T>
+    static bool DoesReferenceExactlyMatchType(const SceneObjectReference& reference) {
+        return typeid(reference.Meant()) == typeid(T);
     }
 
     void OnCreate() override;
@@ -31,6 +43,7 @@ private:
     static void UnregisterReference(SceneObjectReference& reference);
     static Ref<SceneObjectReference> Find(std::string_view name);
 
+    const Referable& Meant() const;
     const std::string& _pName() const { return _nameOverride.empty() ? Name() : _nameOverride; }
 
     static inline PerRun<std::map<std::string, Ref<SceneObjectReference>, std::less<>>> _sReferencesDict;

@@ -35,6 +35,11 @@ void ObjectSpawner::Compose() {
 
 void ObjectSpawner::OnUpdate() {
     Component::OnUpdate();
+    UpdateObjects();
+}
+
+/// Forgets those that somebody else has destroyed.
+void ObjectSpawner::UpdateObjects() {
     std::erase_if(_objects, [](const ObjectData& data) { return !data._sceneObject; });
 }
 

@@ -66,6 +66,7 @@ private:
 
     bool _pIsValid() const { return static_cast<bool>(_objectInstantiatorInt); }
     void Compose();
+    void UpdateObjects();
     Ref<SceneObject> SpawnObjectInt(Vec3 spawnPos, const DOnSpawned& onSpawned);
     void DespawnObject(std::size_t objIndex, bool isRemove);
     void NotifyDespawn(const ObjectData& data) const;

@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "core/jobs/SimpleIntegerIdGenerator.h"
-#include "debug/menu/DpadUI.h"
 #include "platform/base/Maths.h"
 #include "platform/object/Event.h"
+#include "ui/input/DpadUI.h"
 
 struct GuiStyle;
 class TovixDebugMenuButton;
@@ -20,20 +20,20 @@ class TovixDebugMenuButton;
 ///     TovixDebugMenuManager::RegisterRootDebugMenu(page);
 ///
 /// A root page outlives scenes, so its functions capture a Ref, never a component's this.
-class TovixDebugMenu : public DpadUI::IScreen {
+class TovixDebugMenu : public TovixEngine::DpadUI::IScreen {
 public:
     using Action = std::function<void()>;
     using TextFunction = std::function<std::string()>;
     using DDrawInfoAreaGUI = std::function<void(Rect area, const GuiStyle& textStyle)>;
     using ButtonPtr = std::shared_ptr<TovixDebugMenuButton>;
 
-    class IDpadUIButton : public DpadUI::IElement {
+    class IDpadUIButton : public TovixEngine::DpadUI::IElement {
     public:
         virtual TovixDebugMenu& _pMenu() const = 0;
         virtual const std::string& _pButtonId() const = 0;
         virtual void SetRect(Rect rect) = 0;
 
-        DpadUI::IScreen& _pScreen() const override { return _pMenu(); }
+        TovixEngine::DpadUI::IScreen* _pScreen() const override { return &_pMenu(); }
         int _pDepth() const override { return 0; }
         bool _pIsVisible() const override { return true; }
         void RefreshRect() override {}
@@ -99,15 +99,15 @@ public:
     void OnRenderDpadUIButton(IDpadUIButton&, Rect) {}
     void OnRemoveDpadUIButton(IDpadUIButton&) {}
     int _pElementCount() const override { return 0; }
-    DpadUI::IElement* GetElement(int) const override { return nullptr; }
-    DpadUI::IElement* _pInitialFocusElement() const override { return nullptr; }
+    TovixEngine::DpadUI::IElement* GetElement(int) const override { return nullptr; }
+    TovixEngine::DpadUI::IElement* _pInitialFocusElement() const override { return nullptr; }
     int _pDepth() const override { return _menuDepth; }
     bool _pIsBlocking() const override { return true; }
     bool _pIsScrollingHorizontal() const override { return false; }
     bool _pIsScrollingVertical() const override { return true; }
     bool GetBlockingElementDepth(int& depth) const override;
-    void OnElementGainedFocus(DpadUI::IElement&) override {}
-    void OnElementLostFocus(DpadUI::IElement&) override {}
+    void OnElementGainedFocus(TovixEngine::DpadUI::IElement&) override {}
+    void OnElementLostFocus(TovixEngine::DpadUI::IElement&) override {}
 
 protected:
     virtual void OnPreShow() {}

@@ -3,9 +3,9 @@
 #include <fmt/format.h>
 
 #include "core/helpers/ColourTag.h"
+#include "core/helpers/ReplaceAll.h"
 #include "economy/goals/Reward.h"
 #include "gamedata/GlobalDefines.h"
-#include "online/ReplaceAll.h"
 #include "platform/io/NumberText.h"
 #include "platform/object/Registration.h"
 #include "ui/UIData.h"

@@ -178,8 +178,8 @@ void HappinessController::OnCustomerOrderingStarted(Tile&, Customer& customer) {
                                            ._timeTillAngry = _patience->_timeAngry};
 }
 
+// Also while nothing is scored: guests who were served behind a panel would go on losing patience over their meal.
 void HappinessController::OnTileFinishedOrdering(Tile&, const Customers& customers) {
-    if (!_shouldRunSystem) return;
     ForEachWatched(customers, [](Customer&, CustomerToPlease& mood) { mood._timeOfOrderFinished = Clock::Time(); });
 }
 

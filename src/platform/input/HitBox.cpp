@@ -4,6 +4,7 @@
 
 #include "platform/base/PerRun.h"
 #include "platform/input/Pointers.h"
+#include "platform/input/RayCast.h"
 #include "platform/object/Registration.h"
 
 REGISTER(HitBox)
@@ -65,15 +66,22 @@ void HitBox::OnDisable() {
     Component::OnDisable();
 }
 
-Ref<HitBox> HitBox::Nearest(const Ray& ray, float& distance) {
-    Ref<HitBox> nearest;
+std::optional<RayHit> CastRay(const Ray& ray, float maxDistance, const LayerMask& mask) {
+    std::optional<RayHit> nearest;
     for (const Ref<HitBox>& box : all->boxes) {
-        const std::optional<float> met = box ? box->Meet(ray) : std::nullopt;
-        if (!met || (nearest && *met >= distance)) continue;
-        nearest = box;
-        distance = *met;
+        if (!box || !mask.Contains(box->Object().Layer())) continue;
+        const std::optional<float> met = box->Meet(ray);
+        if (!met || *met > maxDistance || (nearest && *met >= nearest->distance)) continue;
+        nearest = RayHit{box, ray.origin + ray.direction * *met, *met};
     }
     return nearest;
+}
+
+Ref<HitBox> HitBox::Nearest(const Ray& ray, float& distance) {
+    const std::optional<RayHit> hit = CastRay(ray);
+    if (!hit) return {};
+    distance = hit->distance;
+    return hit->box;
 }
 
 std::vector<Ref<HitBox>> HitBox::AllAlong(Vec3 centre, Vec3 halfSize, Quat rotation, float distance) {

@@ -120,6 +120,7 @@ float Input::Wheel() { return input->wheel; }
 bool Input::IsKeyHeld(std::string_view key) {
     return std::count(input->heldKeys.begin(), input->heldKeys.end(), key) > 0;
 }
+bool Input::IsAnyKeyHeld() { return !input->heldKeys.empty(); }
 bool Input::HasKeyGoneDown(std::string_view key) {
     return std::count(input->keysDown.begin(), input->keysDown.end(), key) > 0;
 }

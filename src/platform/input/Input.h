@@ -35,6 +35,7 @@ public:
 
     /// Keys by name: "Escape", "Return", "Left", "R". The back key of a phone is Escape.
     static bool IsKeyHeld(std::string_view key);
+    static bool IsAnyKeyHeld();
     static bool HasKeyGoneDown(std::string_view key);
     static bool HasBackGoneDown() { return HasKeyGoneDown("Escape"); }
     /// All that went down in this frame, repeats of a held Backspace among them.

@@ -43,7 +43,8 @@ class Scanner {
 public:
     explicit Scanner(std::string_view text) : _text(Text::Trim(text)) {}
 
-    std::optional<DateTime> Read() {
+    enum class Zoned { TO_LOCAL, TO_UTC };
+    std::optional<DateTime> Read(Zoned zoned) {
         if (FindName(PeekWord(), DAYS) >= 0) {
             TakeWord();
             Take(',');
@@ -57,7 +58,9 @@ public:
         std::optional<TimeSpan> fromUtc;
         if (!ReadZone(fromUtc) || !IsAtEnd()) return {};
         time += _timeOfDay;
-        return fromUtc ? (time - *fromUtc).ToLocal() : time;
+        if (!fromUtc) return time;
+        time -= *fromUtc;
+        return zoned == Zoned::TO_LOCAL ? time.ToLocal() : time;
     }
 
 private:
@@ -244,7 +247,8 @@ std::string DateTime::ToHttp() const {
                        MONTHS[static_cast<std::size_t>(Month() - 1)].substr(0, 3), Year(), Hour(), Minute(), Second());
 }
 
-std::optional<DateTime> DateTime::Parse(std::string_view text) { return Scanner(text).Read(); }
+std::optional<DateTime> DateTime::Parse(std::string_view text) { return Scanner(text).Read(Scanner::Zoned::TO_LOCAL); }
+std::optional<DateTime> DateTime::ParseUtc(std::string_view text) { return Scanner(text).Read(Scanner::Zoned::TO_UTC); }
 
 std::optional<DateTime> DateTime::ParseHttp(std::string_view text) {
     constexpr std::string_view SHAPE = "aaa, 00 aaa 0000 00:00:00 GMT";

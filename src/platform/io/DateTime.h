@@ -112,6 +112,8 @@ public:
     /// Reads what a person or another program may have written: month/day/year or year-month-day, day and month by
     /// name, with or without a time (also with AM and PM). A text that names its zone is turned into local time.
     static std::optional<DateTime> Parse(std::string_view text);
+    /// The same as universal time, which a text without a zone is taken to be.
+    static std::optional<DateTime> ParseUtc(std::string_view text);
     /// Reads exactly the form of ToHttp, and gives universal time.
     static std::optional<DateTime> ParseHttp(std::string_view text);
 

@@ -10,12 +10,12 @@
 namespace {
 Files::Path& Data() {
     static Files::Path folder = [] {
-        // Beside the program when installed, two folders up when built in place.
         std::error_code error;
         const Files::Path program = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
-        for (const Files::Path& base : {program, program.parent_path(), program.parent_path().parent_path(),
-                                        program.parent_path().parent_path().parent_path()}) {
-            if (std::filesystem::is_directory(base / "data", error)) return base / "data";
+        // Installed; beside the program; built in the checkout, as the game or as a test.
+        for (const char* way : {"../share/cafe/data", "data", "../data", "../../data", "../../../data"}) {
+            const Files::Path data = (program / way).lexically_normal();
+            if (std::filesystem::is_directory(data, error)) return data;
         }
         return Files::Path("data");
     }();
@@ -67,6 +67,7 @@ bool WriteAll(const Files::Path& file, std::string_view bytes, Files::Sync sync)
 
 const Files::Path& Files::DataFolder() { return Data(); }
 const Files::Path& Files::PersistentFolder() { return Persistent(); }
+Files::Path Files::TemporaryFolder() { return Persistent() / "temporary"; }
 void Files::SetDataFolder(Path folder) { Data() = std::move(folder); }
 void Files::SetPersistentFolder(Path folder) { Persistent() = std::move(folder); }
 

@@ -16,6 +16,8 @@ public:
     static const Path& DataFolder();
     /// What the player may lose only with the game itself: preferences, cached downloads, logs.
     static const Path& PersistentFolder();
+    /// What can be fetched again. Anybody may empty or remove it at any time.
+    static Path TemporaryFolder();
     static void SetDataFolder(Path folder);
     static void SetPersistentFolder(Path folder);
 

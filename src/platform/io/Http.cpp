@@ -71,6 +71,10 @@ public:
     void Fail(std::string why);
 
     void LimitBody(std::size_t bytes) { _maxBodyBytes = std::min(_maxBodyBytes, bytes); }
+    template <class T>
+    void SetOption(CURLoption option, T value) {
+        if (_handle && !isDone) curl_easy_setopt(_handle, option, value);
+    }
 
 private:
     void Prepare();
@@ -288,6 +292,24 @@ void Http::Poll() {
 bool Http::IsAnyOpen() { return !client->open.empty(); }
 HttpLimits& Http::Limits() { return client->limits; }
 
+bool Http::IsSecure(const std::string& address) {
+    // The library reads the address, so that the host which is checked is the one that it would call.
+    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), &curl_url_cleanup);
+    if (address.find('\0') != address.npos) return false;
+    if (curl_url_set(parts.get(), CURLUPART_URL, address.c_str(), 0) != CURLUE_OK) return false;
+    const auto part = [&](CURLUPart which) {
+        char* text = nullptr;
+        curl_url_get(parts.get(), which, &text, 0);
+        const std::unique_ptr<char, decltype(&curl_free)> owned(text, &curl_free);
+        return Capitals(text ? text : "");
+    };
+    const std::string scheme = part(CURLUPART_SCHEME), host = part(CURLUPART_HOST);
+    // Behind a user name, browsers may find another host than the library does.
+    const bool isLoopback =
+        (host == "127.0.0.1" || host == "[::1]" || host == "LOCALHOST") && part(CURLUPART_USER).empty();
+    return scheme == "HTTPS" || (scheme == "HTTP" && isLoopback);
+}
+
 HttpRequest::HttpRequest() = default;
 HttpRequest::~HttpRequest() = default;
 HttpRequest::HttpRequest(HttpRequest&&) noexcept = default;
@@ -301,6 +323,21 @@ HttpRequest HttpRequest::Get(std::string address, HttpHeaders headers) {
 
 void HttpRequest::LimitBody(std::size_t bytes) {
     if (_transfer) _transfer->LimitBody(bytes);
+}
+
+void HttpRequest::LimitSeconds(double seconds) {
+    if (_transfer) _transfer->SetOption(CURLOPT_TIMEOUT_MS, std::max(1L, SaturatingCast<long>(seconds * 1000)));
+}
+
+void HttpRequest::RedirectOnlyToHttps() {
+    if (_transfer) _transfer->SetOption(CURLOPT_REDIR_PROTOCOLS_STR, "https");
+}
+
+void HttpRequest::SetMethod(const std::string& method) {
+    if (!_transfer) return;
+    const auto isLetter = [](char c) { return Capital(c) >= 'A' && Capital(c) <= 'Z'; };
+    if (method.empty() || !std::ranges::all_of(method, isLetter)) return _transfer->Fail("The method is malformed");
+    _transfer->SetOption(CURLOPT_CUSTOMREQUEST, method.c_str());
 }
 
 HttpRequest HttpRequest::PostForm(std::string address, const std::vector<std::pair<std::string, std::string>>& fields,

@@ -32,6 +32,8 @@ public:
     static bool IsAnyOpen();
     /// For the requests started from now on, in this run.
     static HttpLimits& Limits();
+    /// Whether nobody on the way can listen in: the address is https, or plain http to this very machine.
+    static bool IsSecure(const std::string& address);
 };
 
 /// One request, asked once a frame whether it is done. Addresses begin with "http://" or "https://", or name a file:
@@ -75,6 +77,12 @@ public:
 
     /// A longer answer is an error. To be set before the next Poll.
     void LimitBody(std::size_t bytes);
+    /// These, too, are set before the next Poll. A request that takes longer in all is an error.
+    void LimitSeconds(double seconds);
+    /// So is a redirect to plain http.
+    void RedirectOnlyToHttps();
+    /// Another word than "GET" or "POST"; letters only.
+    void SetMethod(const std::string& method);
     void Abort();
 
 private:

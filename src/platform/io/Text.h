@@ -17,6 +17,7 @@ public:
     /// Bytes and units that are no text become the replacement character.
     static std::u16string ToUtf16(std::string_view text);
     static std::string FromUtf16(std::u16string_view text);
+    static bool IsOneOf(char32_t character, std::u32string_view list) { return list.find(character) != list.npos; }
     static void Append(std::string& text, char32_t character);
     /// The character at a place, which moves behind it. The place must lie inside the text.
     static char32_t Next(std::string_view text, std::size_t& at);

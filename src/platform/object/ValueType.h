@@ -3,9 +3,11 @@
 #include <array>
 #include <map>
 #include <optional>
+#include <span>
 #include <stdexcept>
 #include <string>
 #include <type_traits>
+#include <typeinfo>
 #include <unordered_map>
 #include <vector>
 
@@ -78,6 +80,25 @@ public:
     virtual std::vector<ValuePart> Parts(const void* /*value*/) const { return {}; }
     /// What a reference points to.
     virtual const Referable* Target(const void* /*value*/) const { return nullptr; }
+    /// Points a reference at the target, if that is of the right type.
+    virtual bool SetTarget(void* /*value*/, Referable* /*target*/) const { return false; }
+
+    /// What is known of the type without a value at hand.
+    struct Layout {
+        /// Of a reference: the class that it points to.
+        const std::type_info* type = &typeid(void);
+        bool isReference = false;
+        /// Of an array or a list.
+        const ValueType* element = nullptr;
+        /// Of a list; an array keeps its length.
+        void (*resize)(void* list, std::size_t count) = nullptr;
+        /// Of a record.
+        std::span<const FieldInfo> members;
+    };
+    virtual Layout GetLayout() const { return {}; }
+    /// A default value on the heap, or null when the type has none.
+    virtual void* New() const { return nullptr; }
+    virtual void Delete(void* /*value*/) const {}
 
     /// Numbers, vectors and colours can be moved over time: as this many floats.
     virtual int NumberCount() const { return 0; }
@@ -117,6 +138,12 @@ public:
     std::string Text(const void* value) const final { return TextAs(*static_cast<const T*>(value)); }
     void GetNumbers(const void* value, float* numbers) const final { GetAs(*static_cast<const T*>(value), numbers); }
     void SetNumbers(void* value, const float* numbers) const final { SetAs(*static_cast<T*>(value), numbers); }
+    Layout GetLayout() const override { return {.type = &typeid(T)}; }
+    void* New() const final {
+        if constexpr (std::is_default_constructible_v<T>) return new T();
+        return nullptr;
+    }
+    void Delete(void* value) const final { delete static_cast<T*>(value); }
 
 protected:
     virtual void ReadAs(T& value, const Json& json, FieldReader& reader) const = 0;
@@ -246,12 +273,15 @@ class RefValue final : public TypedValue<Ref<T>> {
         value = Ref<T>();
         if (json.IsNull()) return;
         if (!json.IsText()) Refuse(*this, json);
-        reader.Want({KIND, json.AsText(), ShortTypeName<T>(), &value, [](void* ref, Referable* target) {
-                         T* typed = dynamic_cast<T*>(target);
-                         if (typed) *static_cast<Ref<T>*>(ref) = Ref<T>(typed);
-                         return typed != nullptr;
-                     }});
+        reader.Want({KIND, json.AsText(), ShortTypeName<T>(), &value, &PointAt});
     }
+    static bool PointAt(void* ref, Referable* target) {
+        T* typed = dynamic_cast<T*>(target);
+        if (typed) *static_cast<Ref<T>*>(ref) = Ref<T>(typed);
+        return typed != nullptr;
+    }
+    bool SetTarget(void* value, Referable* target) const override { return PointAt(value, target); }
+    ValueType::Layout GetLayout() const override { return {.type = &typeid(T), .isReference = true}; }
     void CopyAs(Ref<T>& to, const Ref<T>& from, const CopyMap& copies) const override {
         to = from;
         if (T* original = from.Get()) {
@@ -296,6 +326,11 @@ class ListValue final : public TypedValue<std::vector<T>> {
         }
     }
     std::vector<ValuePart> Parts(const void* value) const override { return ElementsOf<std::vector<T>>(value); }
+    ValueType::Layout GetLayout() const override {
+        return {.type = &typeid(std::vector<T>),
+                .element = &ValueTypeOf<T>(),
+                .resize = [](void* list, std::size_t count) { static_cast<std::vector<T>*>(list)->resize(count); }};
+    }
     std::string TextAs(const std::vector<T>& value) const override { return fmt::format("{} entries", value.size()); }
 };
 
@@ -310,6 +345,9 @@ class ArrayValue final : public TypedValue<std::array<T, COUNT>> {
         for (std::size_t i = 0; i < COUNT; ++i) ValueTypeOf<T>().Copy(&to[i], &from[i], copies);
     }
     std::vector<ValuePart> Parts(const void* value) const override { return ElementsOf<std::array<T, COUNT>>(value); }
+    ValueType::Layout GetLayout() const override {
+        return {.type = &typeid(std::array<T, COUNT>), .element = &ValueTypeOf<T>()};
+    }
     std::string TextAs(const std::array<T, COUNT>&) const override { return Name(); }
 };
 
@@ -388,6 +426,7 @@ class RecordValue final : public TypedValue<T> {
         return fields;
     }
     std::string Name() const override { return "an object for " + ShortTypeName<T>(); }
+    ValueType::Layout GetLayout() const override { return {.type = &typeid(T), .members = Fields()}; }
     void ReadAs(T& value, const Json& json, FieldReader& reader) const override {
         if (!json.IsObject()) Refuse(*this, json);
         for (const Json::Member& member : json.Members()) {

@@ -69,6 +69,8 @@ public:
     /// In pixels; changes when the player resizes the window.
     virtual int Width() const = 0;
     virtual int Height() const = 0;
+    /// The desktop may grant less.
+    virtual void Resize(int width, int height) = 0;
     virtual std::vector<DisplayEvent> TakeEvents() = 0;
     /// Shows what was drawn. Waits for the display when asked to.
     virtual void Present(bool waitForDisplay) = 0;

@@ -4,10 +4,13 @@
 #include <limits>
 #include <numbers>
 
+#include "platform/render/MeshMaths.h"
+
 namespace {
-using V3 = glm::dvec3;
+using mesh_maths::RADIANS;
+using mesh_maths::Unit;
+using mesh_maths::V3;
 using M3 = glm::dmat3;
-constexpr double RADIANS = std::numbers::pi / 180;
 
 // Corner shade: five looks along the normal, nearer ones count more.
 constexpr double SHADE_REACH = 0.09, SHADE_FADE = 0.72, SHADE_LEAST = 0.36;
@@ -21,11 +24,6 @@ M3 Rotation(V3 turn) {
     // Columns.
     const M3 x(1, 0, 0, 0, cx, sx, 0, -sx, cx), y(cy, 0, -sy, 0, 1, 0, sy, 0, cy), z(cz, sz, 0, -sz, cz, 0, 0, 0, 1);
     return y * x * z;
-}
-
-V3 Unit(V3 v) {
-    const double length = glm::length(v);
-    return length == 0 ? v : v / length;
 }
 
 struct Body {

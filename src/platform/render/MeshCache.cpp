@@ -36,9 +36,9 @@ private:
     std::string _bytes;
 };
 
-class Reader {
+class CacheReader {
 public:
-    explicit Reader(std::string_view bytes) : _bytes(bytes) {}
+    explicit CacheReader(std::string_view bytes) : _bytes(bytes) {}
 
     template <class T>
     void Take(T& value) {
@@ -103,7 +103,7 @@ std::optional<Model> MeshCache::Read(const Files::Path& file, std::uint64_t key)
         header.sum != Hash(body))
         return {};
 
-    Reader reader(body);
+    CacheReader reader(body);
     Model model;
     std::uint32_t parts = 0;
     reader.Take(model.bounds);

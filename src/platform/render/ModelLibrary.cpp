@@ -105,14 +105,20 @@ ModelLibrary::Loaded ModelLibrary::LoadOne(const std::string& name) const {
         loaded.problems.emplace_back("No such model");
         return loaded;
     }
-    const std::uint64_t key = MeshCache::Hash(*text, _commonKey);
+    std::uint64_t key = MeshCache::Hash(*text, _commonKey);
+    const auto findRecipe = [&](const std::string& used) -> std::optional<Json> {
+        const std::optional<std::string> usedText = Files::Read(FileOf(used));
+        if (!usedText) return {};
+        key = MeshCache::Hash(*usedText, key);  // a model is built again when one of its parts has changed
+        return Json::Parse(*usedText, JsonComments::ALLOWED);
+    };
     std::string fileName = name + ".mesh";
     std::ranges::replace(fileName, '/', '_');
     const Files::Path cached = _options.cacheFolder / fileName;
-    if (!_options.cacheFolder.empty()) loaded.model = MeshCache::Read(cached, key);
-    if (loaded.model) return loaded;
     try {
-        Recipe recipe = Recipe::Read(Json::Parse(*text, JsonComments::ALLOWED), _palette, loaded.problems);
+        Recipe recipe = Recipe::Read(Json::Parse(*text, JsonComments::ALLOWED), _palette, findRecipe, loaded.problems);
+        if (!_options.cacheFolder.empty()) loaded.model = MeshCache::Read(cached, key);
+        if (loaded.model) return loaded;
         for (RecipeShape& shape : recipe.shapes) {
             if (shape.part.empty() || _figure.joints.empty() || _figure.Find(shape.part) >= 0) continue;
             loaded.problems.push_back(fmt::format("No such joint: \"{}\"", shape.part));

@@ -5,14 +5,13 @@
 #include <numbers>
 #include <unordered_map>
 
-namespace {
-using V3 = glm::dvec3;
-constexpr double RADIANS = std::numbers::pi / 180;
+#include "platform/render/MeshMaths.h"
 
-V3 Unit(V3 v) {
-    const double length = glm::length(v);
-    return length == 0 ? v : v / length;
-}
+namespace {
+using mesh_maths::RADIANS;
+using mesh_maths::Unit;
+using mesh_maths::V3;
+
 V3 Mix(V3 a, V3 b, double t) { return a * (1 - t) + b * t; }
 double Smooth(double t) {
     t = glm::clamp(t, 0.0, 1.0);

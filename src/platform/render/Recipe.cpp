@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "platform/base/Maths.h"
 #include "platform/io/Json.h"
 
 namespace {
@@ -29,38 +30,144 @@ std::optional<glm::dvec3> FromHex(std::string_view text) {
 glm::dvec3 ReadVector(const Json& list) { return {list[0].AsDouble(), list[1].AsDouble(), list[2].AsDouble()}; }
 glm::dvec2 ReadPair(const Json& list) { return {list[0].AsDouble(), list[1].AsDouble()}; }
 
+Json ShapesOf(const Json& file) { return file.IsArray() ? file : file["shapes"]; }
+
+/// What one line of a recipe makes.
+struct Piece {
+    std::vector<RecipeShape> shapes;
+    std::vector<ShadeDisc> shades;
+
+    void Add(const Piece& other) {
+        shapes.insert(shapes.end(), other.shapes.begin(), other.shapes.end());
+        shades.insert(shades.end(), other.shades.begin(), other.shades.end());
+    }
+
+    /// Scaled and turned about the model's origin, then moved.
+    Piece Placed(Vec3 at, Vec3 turn, float scale = 1) const {
+        const Quat rotation = FromEuler(turn);
+        const auto place = [&]<class V>(V& ownPlace, V& ownTurn) {
+            ownPlace = V(at + rotation * (Vec3(ownPlace) * scale));
+            if (turn != Vec3(0)) ownTurn = V(ToEuler(rotation * FromEuler(Vec3(ownTurn))));
+        };
+        Piece placed = *this;
+        for (RecipeShape& shape : placed.shapes) {
+            place(shape.at, shape.turn);
+            if (shape.kind == RecipeShape::Kind::LATHE) {
+                for (glm::dvec2& point : shape.profile) point *= scale;
+            } else {
+                for (double& length : shape.size) length *= scale;
+            }
+            shape.bevel *= scale;
+        }
+        for (ShadeDisc& shade : placed.shades) {
+            place(shade.at, shade.turn);
+            shade.size *= scale;
+        }
+        return placed;
+    }
+
+    /// Left becomes right.
+    Piece Mirrored() const {
+        const auto flip = [](auto& thing) {
+            thing.at.x = -thing.at.x;
+            thing.turn = {thing.turn.x, -thing.turn.y, -thing.turn.z};
+        };
+        Piece mirrored = *this;
+        for (RecipeShape& shape : mirrored.shapes) {
+            flip(shape);
+            if (shape.arc) shape.arc = glm::dvec2(-shape.arc->y, -shape.arc->x);
+        }
+        std::ranges::for_each(mirrored.shades, flip);
+        return mirrored;
+    }
+};
+
+/// The line's row, then a ring of that, then the mirror image of it all.
+Piece Repeated(const Piece& piece, const Json& node) {
+    constexpr int MOST_COPIES = 64;
+    const int copies = std::clamp(node["copies"].AsInt(1), 1, MOST_COPIES);
+    const int around = std::clamp(node["around"].AsInt(1), 1, MOST_COPIES);
+    Piece row = piece;
+    for (int i = 1; i < copies; ++i) row.Add(piece.Placed(Vec3(ReadVector(node["step"]) * double(i)), Vec3(0)));
+    Piece ring = row;
+    for (int i = 1; i < around; ++i) ring.Add(row.Placed(Vec3(0), Vec3(0, 360.0 * i / around, 0)));
+    if (node["mirror"].AsBool()) ring.Add(ring.Mirrored());
+    return ring;
+}
+
 class Reader {
 public:
-    Reader(const Palette& palette, std::vector<std::string>& problems, Recipe& recipe)
-        : _palette(palette), _problems(problems), _recipe(recipe) {}
+    Reader(const Palette& palette, const Recipe::FindRecipe& findRecipe, std::vector<std::string>& problems,
+           Recipe& recipe)
+        : _palette(palette), _findRecipe(findRecipe), _problems(problems), _recipe(recipe) {}
 
-    void Read(const Json& node) {
-        const std::string kind = node["shape"].AsText();
-        if (kind == "shade") {
-            ReadShade(node);
-        } else if (kind == "land" || kind == "terrace" || kind == "layer" || kind == "sea") {
-            ReadPlanet(kind, node);
-        } else {
-            ReadShape(kind, node);
+    Piece ReadAll(const Json& file) {
+        Piece all;
+        const Json lines = ShapesOf(file);
+        for (const Json& node : lines.Elements()) {
+            if (!IsLeftOut(node)) all.Add(Repeated(Read(node), node));
         }
+        return all;
     }
 
 private:
+    Piece Read(const Json& node) {
+        if (node["use"]) return ReadUsed(node);
+        Piece piece;
+        const std::string kind = node["shape"].AsText();
+        if (kind == "shade") {
+            piece.shades.push_back(ReadShade(node));
+        } else if (kind == "land" || kind == "terrace" || kind == "layer" || kind == "sea") {
+            ReadPlanet(kind, node);
+        } else if (std::optional<RecipeShape> shape = ReadShape(kind, node)) {
+            piece.shapes.push_back(std::move(*shape));
+        }
+        return piece;
+    }
+
+    Piece ReadUsed(const Json& node) {
+        const std::string name = node["use"].AsText();
+        if (std::ranges::any_of(_uses, [&](const Json& use) { return use["use"].AsText() == name; })) {
+            _problems.push_back(fmt::format("\"{}\" uses itself", name));
+            return {};
+        }
+        const std::optional<Json> file = _findRecipe(name);
+        const float scale = node["scale"].AsFloat(1);
+        if (!file || scale <= 0) {
+            _problems.push_back(fmt::format("{}: \"{}\"", file ? "A part without a size" : "No such part", name));
+            return {};
+        }
+        _uses.push_back(node);
+        Piece piece = ReadAll(*file);
+        _uses.pop_back();
+        if (const Json joint = node["part"]) {
+            for (RecipeShape& shape : piece.shapes) shape.part = joint.AsText();
+        }
+        return piece.Placed(Vec3(ReadVector(node["at"])), Vec3(ReadVector(node["turn"])), scale);
+    }
+
+    bool IsLeftOut(const Json& node) const {
+        const std::string group = node["shape"].AsText() == "shade" ? "shade" : node["group"].AsText();
+        return !group.empty() &&
+               std::ranges::any_of(_uses, [&](const Json& use) { return use["without"].AsText() == group; });
+    }
+
     glm::dvec3 ColourOf(const Json& node, std::string_view key, std::string_view otherwise = {}) {
-        const std::string name = node[key].AsText(otherwise);
+        std::string name = node[key].AsText(otherwise);
+        for (auto use = _uses.rbegin(); use != _uses.rend(); ++use) name = (*use)["recolour"][name].AsText(name);
         if (const auto colour = _palette.Find(name)) return *colour;
         if (!_palette.IsEmpty()) _problems.push_back(fmt::format("No such colour: \"{}\"", name));
         return glm::dvec3(1, 0, 1);
     }
 
-    void ReadShade(const Json& node) {
+    ShadeDisc ReadShade(const Json& node) {
         const Json size = node["size"];
-        _recipe.shades.push_back({.at = Vec3(ReadVector(node["at"])),
-                                  .turn = Vec3(ReadVector(node["turn"])),
-                                  .size = Vec2(size[0].AsFloat(1), size[1].AsFloat(size[0].AsFloat(1))),
-                                  .strength = node["strength"].AsFloat(0.42f),
-                                  .colour = Vec3(ColourOf(node, "colour", "ink")),
-                                  .isSquare = node["square"].AsBool()});
+        return {.at = Vec3(ReadVector(node["at"])),
+                .turn = Vec3(ReadVector(node["turn"])),
+                .size = Vec2(size[0].AsFloat(1), size[1].AsFloat(size[0].AsFloat(1))),
+                .strength = node["strength"].AsFloat(0.42f),
+                .colour = Vec3(ColourOf(node, "colour", "ink")),
+                .isSquare = node["square"].AsBool()};
     }
 
     void ReadPlanet(const std::string& kind, const Json& node) {
@@ -81,7 +188,7 @@ private:
         }
     }
 
-    void ReadShape(const std::string& kind, const Json& node) {
+    std::optional<RecipeShape> ReadShape(const std::string& kind, const Json& node) {
         using Kind = RecipeShape::Kind;
         static const std::map<std::string, Kind> KINDS{{"box", Kind::BOX},         {"cylinder", Kind::CYLINDER},
                                                        {"cone", Kind::CONE},       {"sphere", Kind::SPHERE},
@@ -89,7 +196,7 @@ private:
         const auto found = KINDS.find(kind);
         if (found == KINDS.end()) {
             _problems.push_back(fmt::format("No such shape: \"{}\"", kind));
-            return;
+            return {};
         }
         RecipeShape shape;
         shape.kind = found->second;
@@ -103,7 +210,7 @@ private:
         }
         if (std::min({shape.size[0], shape.size[1], shape.size[2]}) <= 0) {
             _problems.push_back(fmt::format("A {} without a size", kind));
-            return;
+            return {};
         }
         shape.at = ReadVector(node["at"]);
         shape.turn = ReadVector(node["turn"]);
@@ -129,12 +236,15 @@ private:
             shape.colour = glm::dvec3(1);
             shape.foot.reset();
         }
-        _recipe.shapes.push_back(std::move(shape));
+        return shape;
     }
 
     const Palette& _palette;
+    const Recipe::FindRecipe& _findRecipe;
     std::vector<std::string>& _problems;
     Recipe& _recipe;
+    /// The lines that have led to the recipe that is being read, from the outermost.
+    std::vector<Json> _uses;
 };
 
 constexpr float ToleranceOf(Detail detail) { return Model::TOLERANCES[static_cast<std::size_t>(detail)]; }
@@ -175,18 +285,19 @@ std::optional<glm::dvec3> Palette::Find(std::string_view name) const {
     return found == _colours.end() ? std::nullopt : std::optional(found->second);
 }
 
-Recipe Recipe::Read(const Json& file, const Palette& palette, std::vector<std::string>& problems) {
+Recipe Recipe::Read(const Json& file, const Palette& palette, const FindRecipe& findRecipe,
+                    std::vector<std::string>& problems) {
     Recipe recipe;
     recipe.options.shadeReach = file["shadeReach"].AsDouble(1);
     recipe.options.roundness = file["roundness"].AsDouble(1);
-    Reader reader(palette, problems, recipe);
-    const Json shapes = file.IsArray() ? file : file["shapes"];
-    for (const Json& shape : shapes.Elements()) reader.Read(shape);
+    Piece all = Reader(palette, findRecipe, problems, recipe).ReadAll(file);
+    recipe.shapes = std::move(all.shapes);
+    recipe.shades = std::move(all.shades);
     if (recipe.planet) {
         recipe.planet->radius = file["radius"].AsDouble(1);
         recipe.planet->detail = std::clamp(file["detail"].AsInt(5), 0, 7);
     }
-    if (shapes.Size() == 0) problems.emplace_back("No shapes");
+    if (ShapesOf(file).Size() == 0) problems.emplace_back("No shapes");
     return recipe;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -32,7 +33,11 @@ struct Recipe {
     std::array<Vec3, 2> dyes{Vec3(1), Vec3(1)};
     Vec2 pattern{0};
 
+    /// The file of another recipe, by its name; nothing when there is none.
+    using FindRecipe = std::function<std::optional<Json>(const std::string&)>;
+
     /// What is wrong with a shape is told in the problems, and the others are read.
-    static Recipe Read(const Json& file, const Palette& palette, std::vector<std::string>& problems);
+    static Recipe Read(const Json& file, const Palette& palette, const FindRecipe& findRecipe,
+                       std::vector<std::string>& problems);
     Model Build(const Figure& figure) const;
 };

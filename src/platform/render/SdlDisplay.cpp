@@ -22,6 +22,12 @@ public:
     int Width() const override { return PixelSize().first; }
     int Height() const override { return PixelSize().second; }
 
+    void Resize(int width, int height) override {
+        const Vec2 size = Vec2(width, height) / ToPixels(1, 1);
+        SDL_RestoreWindow(_window);
+        SDL_SetWindowSize(_window, static_cast<int>(size.x), static_cast<int>(size.y));
+    }
+
     std::vector<DisplayEvent> TakeEvents() override {
         std::vector<DisplayEvent> events;
         SDL_Event event;

@@ -8,6 +8,14 @@
 #include "platform/object/ObjectRegistry.h"
 #include "platform/scene/Resources.h"
 
+namespace {
+int SizeOfTree(const SceneObject& object) {
+    int size = 1;
+    for (const SceneObject* child : object.ChildList()) size += SizeOfTree(*child);
+    return size;
+}
+}  // namespace
+
 SceneReader::SceneReader(std::filesystem::path file) : _file(std::move(file)) {}
 
 void SceneReader::Problem(std::string_view text) {
@@ -77,6 +85,7 @@ void SceneReader::ReadObject(const Pending& pending) {
         object = root ? root.get() : pending.parent->ChildList().back();
     }
     if (root) _roots.push_back(std::move(root));
+    _objectsMade += SizeOfTree(*object);
     Apply(json, *object);
 }
 

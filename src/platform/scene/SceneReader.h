@@ -25,6 +25,8 @@ public:
     bool ReadNext();
     /// 0 to 1.
     float Progress() const;
+    /// So far, with those inside templates.
+    int ObjectsMade() const { return _objectsMade; }
     /// Sets the references between the objects, and hands the roots over. Once, at the end.
     std::vector<std::unique_ptr<SceneObject>> Finish();
 
@@ -78,6 +80,7 @@ private:
     bool _isScene = false;
     int _total = 0;
     int _done = 0;
+    int _objectsMade = 0;
 
     // What is being read, for messages.
     SceneObject* _object = nullptr;

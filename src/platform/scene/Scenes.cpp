@@ -1,7 +1,6 @@
 #include "platform/scene/Scenes.h"
 
 #include <algorithm>
-#include <chrono>
 #include <deque>
 #include <optional>
 
@@ -12,8 +11,9 @@
 #include "platform/scene/SceneReader.h"
 
 namespace {
-/// Long enough to be quick, short enough for the loading screen to go on moving.
-constexpr std::chrono::milliseconds READING_TIME_PER_FRAME{6};
+/// Enough to be quick, few enough for the loading screen to go on moving. A limit in milliseconds would make the number
+/// of frames, and with it all that follows in a seeded run, depend on the machine.
+constexpr int OBJECTS_PER_FRAME = 1000;
 
 struct Loaded {
     std::string name;
@@ -95,9 +95,9 @@ void Scenes::ActivateFinished() {
         }
         return;
     }
-    const auto end = std::chrono::steady_clock::now() + READING_TIME_PER_FRAME;
+    const int end = job.reader->ObjectsMade() + OBJECTS_PER_FRAME;
     while (job.reader->ReadNext()) {
-        if (std::chrono::steady_clock::now() < end) continue;
+        if (job.reader->ObjectsMade() < end) continue;
         loading._progress = job.reader->Progress() * 0.9f;
         return;
     }

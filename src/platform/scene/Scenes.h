@@ -31,7 +31,7 @@ public:
     /// At once: all old objects have gone and the new ones are created when it returns (ALONE).
     /// False, with an error line and nothing changed, when there is no such scene.
     static bool Load(std::string_view name, Mode mode = Mode::ALONE);
-    /// Read in pieces, a few milliseconds a frame; it replaces the present scene at the beginning of a later frame.
+    /// Read in pieces, so many objects a frame; it replaces the present scene at the beginning of a later frame.
     /// Several are loaded one after the other.
     static std::shared_ptr<const SceneLoading> LoadInBackground(std::string_view name, Mode mode = Mode::ALONE);
     /// Removes one that was added.

@@ -59,7 +59,7 @@ Vec3 Canvas::ToPixels(Vec3 world) const {
 
 void Canvas::FillScreen() {
     const Ref<SceneObject> parent = Object().Parent();
-    if (_mode != Mode::SCREEN || (parent && parent->GetAbove<Canvas>())) return;
+    if (_mode != Mode::SCREEN || _isSorting || (parent && parent->GetAbove<Canvas>())) return;
     UiRect& rect = Rectangle();
     Object().SetLocalPosition(Vec3(0));
     Object().SetLocalScale(Vec3(1 / UNITS_PER_METRE));

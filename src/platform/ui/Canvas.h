@@ -25,7 +25,8 @@ public:
     Mode GetMode() const { return _mode; }
     void SetMode(Mode mode);
 
-    /// Whether layer and order count; for the topmost canvas they always do.
+    /// Whether layer and order count; for the topmost canvas they always do. One that sorts is meant to lie on another:
+    /// it keeps its size also while it has none above it, as in a pool.
     bool IsSorting() const { return _isSorting; }
     void SetSorting(bool isSorting) { _isSorting = isSorting; }
     /// One of the names in the asset "sorting-layers".

@@ -13,6 +13,7 @@
 #include "platform/io/Json.h"
 #include "platform/object/ValueType.h"
 #include "platform/render/Display.h"
+#include "platform/ui/SpriteNames.h"
 #include "platform/ui/paint/LookFile.h"
 #include "platform/ui/paint/Painter.h"
 
@@ -129,6 +130,14 @@ Sprite::Catalogue& Sprite::GetCatalogue() {
 }
 
 Sprite Sprite::Named(std::string_view name) { return name.empty() ? Sprite() : Sprite(GetCatalogue().Named(name)); }
+
+bool HasSprite(std::string_view name) {
+    struct Names {
+        const Json sprites = LookFile(FILE_NAME)["sprites"];
+    };
+    static PerRun<Names> names;
+    return names->sprites[name] || Icons::Has(name);
+}
 
 Sprite Sprite::Of(std::shared_ptr<const Picture> picture) {
     if (!picture || picture->width <= 0 || picture->height <= 0) return {};

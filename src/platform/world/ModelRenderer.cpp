@@ -2,6 +2,7 @@
 
 #include "platform/object/Registration.h"
 #include "platform/render/ModelLibrary.h"
+#include "platform/world/ModelTheme.h"
 #include "platform/world/WorldView.h"
 
 REGISTER(ModelRenderer)
@@ -97,7 +98,7 @@ void ModelRenderer::Update(WorldRenderer& renderer, ModelLibrary& models) {
         Forget(renderer);
         _hasNewModel = false;
         if (_model.empty()) return;
-        _drawn = renderer.Add(models.Get(_model), Object().WorldMatrix(),
+        _drawn = renderer.Add(models.Get(ModelTheme::Resolve(_model)), Object().WorldMatrix(),
                               {.look = Look(), .isStatic = _isStatic, .throwsShadow = _throwsShadow});
         Place(renderer, _drawn, Object().WorldMatrix());
     } else if (_placeVersion != version) {

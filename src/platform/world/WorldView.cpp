@@ -7,8 +7,10 @@
 #include "platform/base/PerRun.h"
 #include "platform/object/SceneObject.h"
 #include "platform/world/Camera.h"
+#include "platform/world/DebugShapes.h"
 #include "platform/world/LightSettings.h"
 #include "platform/world/ModelRenderer.h"
+#include "platform/world/ModelTheme.h"
 #include "platform/world/ParticleEffect.h"
 
 struct WorldView::State {
@@ -17,6 +19,7 @@ struct WorldView::State {
     std::unique_ptr<ModelLibrary> models;
     /// Only while open. Goes before the models that it draws.
     std::unique_ptr<WorldRenderer> picture;
+    std::unique_ptr<FlatPainter> debugPainter;
     std::vector<ParticleQuad> quads;
     std::vector<std::string> wanted;
     Files::Path cacheFolder;
@@ -65,9 +68,12 @@ void WorldView::Close() {
     if (!state.picture) return;
     for (ModelRenderer* renderer : state.renderers) renderer->Forget(*state.picture);
     state.picture.reset();
+    state.debugPainter.reset();
 }
 
 bool WorldView::IsOpen() { return Current().picture != nullptr; }
+
+const WorldRenderer::Quality& WorldView::Quality() { return Current().quality; }
 
 void WorldView::SetQuality(const WorldRenderer::Quality& quality) {
     Current().quality = quality;
@@ -80,7 +86,7 @@ void WorldView::UnloadUnusedModels() {
     const bool wasOpen = IsOpen();
     Close();
     std::vector<std::string> shown;
-    for (const ModelRenderer* renderer : state.renderers) shown.push_back(renderer->_model);
+    for (const ModelRenderer* renderer : state.renderers) shown.push_back(ModelTheme::Resolve(renderer->_model));
     Models().UnloadAllBut(shown);
     if (wasOpen) state.picture = std::make_unique<WorldRenderer>(state.quality);
 }
@@ -105,6 +111,10 @@ void WorldView::Check(std::string_view model) {
     if (!model.empty() && !IsOpen()) Models().Check(model);
 }
 
+void WorldView::OnThemeChanged() {
+    for (ModelRenderer* renderer : Current().renderers) renderer->_hasNewModel = true;
+}
+
 void WorldView::Add(ParticleEffect& effect) { Current().effects.push_back(&effect); }
 void WorldView::Remove(ParticleEffect& effect) { std::erase(Current().effects, &effect); }
 
@@ -113,7 +123,8 @@ void WorldView::Update(const Camera& camera) {
     // All new models at once: they are built on all cores.
     state.wanted.clear();
     for (const ModelRenderer* renderer : state.renderers) {
-        if (renderer->_hasNewModel && !renderer->_model.empty()) state.wanted.push_back(renderer->_model);
+        if (renderer->_hasNewModel && !renderer->_model.empty())
+            state.wanted.push_back(ModelTheme::Resolve(renderer->_model));
     }
     if (!state.wanted.empty()) Models().Load(state.wanted);
     for (ModelRenderer* renderer : state.renderers) renderer->Update(*state.picture, Models());
@@ -133,6 +144,10 @@ void WorldView::Draw(const Camera& camera, unsigned framebuffer) {
     const auto pixel = [](float at) { return static_cast<int>(std::lround(at)); };
     Current().picture->Draw(camera.View(), LightSettings::InUse(), pixel(viewport.x), pixel(viewport.y),
                             pixel(viewport.width), pixel(viewport.height), framebuffer);
+    if (DebugShapes::IsEmpty() || !DebugShapes::FindShader()) return;
+    std::unique_ptr<FlatPainter>& painter = Current().debugPainter;
+    if (!painter) painter = std::make_unique<FlatPainter>(DebugShapes::SHADER_NAME, DebugShapes::ShaderSource());
+    painter->Draw(camera.View(), viewport, DebugShapes::Triangles(), DebugShapes::Lines());
 }
 
 bool WorldView::Draw() {

@@ -30,6 +30,7 @@ public:
     static void Open();
     static void Close();
     static bool IsOpen();
+    static const WorldRenderer::Quality& Quality();
     static void SetQuality(const WorldRenderer::Quality& quality);
     /// HIGH until somebody says otherwise. Can be asked and set before the world is opened.
     static QualityLevel Level();
@@ -51,6 +52,7 @@ public:
 
 private:
     friend class ModelRenderer;
+    friend class ModelTheme;
     friend class ParticleEffect;
     struct State;
 
@@ -59,6 +61,7 @@ private:
     static void Remove(ModelRenderer& renderer);
     /// A model without a recipe is one error line, also when nothing is drawn.
     static void Check(std::string_view model);
+    static void OnThemeChanged();
     static void Add(ParticleEffect& effect);
     static void Remove(ParticleEffect& effect);
     static void Update(const Camera& camera);

@@ -20,6 +20,7 @@
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
+#include "screens/Elements.h"
 #include "screens/ScreenQueries.h"
 #include "screens/hud/BuffActiveTab.h"
 #include "screens/hud/ScreenCafeRoot.h"
@@ -49,10 +50,6 @@ using Modifier = GameDefines::EBuffModifierType;
 
 constexpr float HUD_FADE_SECONDS = 0.5f, HUD_FADE_IN_DELAY = 0.5f;
 constexpr float LOCKED_COUNTER_ALPHA = 0.5f;
-
-void ShowIfThere(const Ref<SceneObject>& object, bool isShown) {
-    if (object) object->SetActive(isShown);
-}
 
 /// "x2", "x1.5".
 std::string MultiplierText(Modifier type) {
@@ -117,7 +114,7 @@ void ScreenLayerMainHUD::OnShowScreen() {
 void ScreenLayerMainHUD::ChooseLayout() {
     if (const Ref<GameData> data = GameController::_pGameData()) _layoutIndex = data->_pUseAltHudButtons() ? 1 : 0;
     _bottomCanvasGroup = Layout()._pBottomPanelCanvasGroup();
-    for (std::size_t i = 0; i < _layouts.size(); ++i) ShowIfThere(_layouts[i]._pLayoutObj(), i == _layoutIndex);
+    for (std::size_t i = 0; i < _layouts.size(); ++i) Elements::SetActive(_layouts[i]._pLayoutObj(), i == _layoutIndex);
 }
 
 void ScreenLayerMainHUD::LabelBuffs() {
@@ -125,8 +122,8 @@ void ScreenLayerMainHUD::LabelBuffs() {
     LabelBuffTab(_boostCash, Modifier::MOD_2X_CASH_BOOST, LOCALISED_NODE_CASH_BOOST);
     LabelBuffTab(_buffIncome, Modifier::MOD_DOUBLE_INGAME_EARNINGS_FOREVER, LOCALIZED_NODE_INGAME_EARN);
     LabelBuffTab(_buffIdle, Modifier::MOD_DOUBLE_OFFLINE_EARNINGS_FOREVER, LOCALISED_NODE_OFFLINE_EARN);
-    if (_feedingFrenzyText) _feedingFrenzyText->SetText(MultiplierText(Modifier::MOD_FEEDING_FRENZY));
-    if (_cashBoostText) _cashBoostText->SetText(MultiplierText(Modifier::MOD_2X_CASH_BOOST));
+    Elements::SetText(_feedingFrenzyText, MultiplierText(Modifier::MOD_FEEDING_FRENZY));
+    Elements::SetText(_cashBoostText, MultiplierText(Modifier::MOD_2X_CASH_BOOST));
 }
 
 void ScreenLayerMainHUD::LabelBuffTab(const Ref<SceneObject>& object, Modifier type, const char* node) {
@@ -140,8 +137,8 @@ void ScreenLayerMainHUD::LabelBuffTab(const Ref<SceneObject>& object, Modifier t
 void ScreenLayerMainHUD::ShowSpeedWidgets() {
     const bool hasGauge = FeatureController::IsFeatureSpeedBoostMeter();
     const bool isTapAnywhere = FeatureController::IsFeatureSpeedBoostTapAnywhere();
-    ShowIfThere(_cafeSpeedMeter, hasGauge && isTapAnywhere);
-    ShowIfThere(_cafeSpeedButton, hasGauge && !isTapAnywhere);
+    Elements::SetActive(_cafeSpeedMeter, hasGauge && isTapAnywhere);
+    Elements::SetActive(_cafeSpeedButton, hasGauge && !isTapAnywhere);
 }
 
 // ---- every frame
@@ -166,27 +163,28 @@ void ScreenLayerMainHUD::UpdateRevPerkIcons() {
         if (isRunning && !icon.IsActive()) icon.SetSiblingIndex(0);
         icon.SetActive(isRunning);
     }
-    ShowIfThere(_boostSpeed, TimedEventController::IsTimedEventActive(_speedBoostEventId));
-    ShowIfThere(_boostCash, TimedEventController::IsTimedEventActive(_cashBoostEventId));
+    Elements::SetActive(_boostSpeed, TimedEventController::IsTimedEventActive(_speedBoostEventId));
+    Elements::SetActive(_boostCash, TimedEventController::IsTimedEventActive(_cashBoostEventId));
 }
 
 void ScreenLayerMainHUD::UpdateBuffIcons() {
-    ShowIfThere(_buffIncome,
-                BuffModifierController::IsBuffModifierActive(Modifier::MOD_DOUBLE_INGAME_EARNINGS_FOREVER));
-    ShowIfThere(_buffIdle, BuffModifierController::IsBuffModifierActive(Modifier::MOD_DOUBLE_OFFLINE_EARNINGS_FOREVER));
+    Elements::SetActive(_buffIncome,
+                        BuffModifierController::IsBuffModifierActive(Modifier::MOD_DOUBLE_INGAME_EARNINGS_FOREVER));
+    Elements::SetActive(_buffIdle,
+                        BuffModifierController::IsBuffModifierActive(Modifier::MOD_DOUBLE_OFFLINE_EARNINGS_FOREVER));
 }
 
 void ScreenLayerMainHUD::UpdateBundlesVisiblity() {
     if (!FtueController::_pExists()) return;
     const bool isShown = !FtueController::_pIsFtueModuleActive();
-    ShowIfThere(_bundleOffersLeftObj, isShown);
-    ShowIfThere(_bundleOffersRightObj, isShown);
+    Elements::SetActive(_bundleOffersLeftObj, isShown);
+    Elements::SetActive(_bundleOffersRightObj, isShown);
 }
 
 void ScreenLayerMainHUD::UpdateResearchAlertPip() {
     if (!ResearchController::_pExists()) return;
     const auto state = ResearchController::_pInstance()->_pResearchState();
-    ShowIfThere(Layout()._pResearchAlertPip(), state == ResearchController::EResearchState::COMPLETE);
+    Elements::SetActive(Layout()._pResearchAlertPip(), state == ResearchController::EResearchState::COMPLETE);
 }
 
 /// The goals button is left to UpdateGoalsButton, which has the last word: deciding twice would switch it every frame.
@@ -206,7 +204,7 @@ void ScreenLayerMainHUD::UpdateBottomCanvas() {
 }
 
 void ScreenLayerMainHUD::UpdateSettingsButton() {
-    ShowIfThere(_settingsButtonObj, !FtueController::_pIsFtueModuleActive());
+    Elements::SetActive(_settingsButtonObj, !FtueController::_pIsFtueModuleActive());
 }
 
 void ScreenLayerMainHUD::UpdateMapButton() {
@@ -323,7 +321,7 @@ void ScreenLayerMainHUD::HideBoostTab(GameDefines::EBoostType type) {
 }
 
 void ScreenLayerMainHUD::SetCustomiseAlertPipActive(bool isActive) {
-    ShowIfThere(Layout()._pCustomiseAlertPip(), isActive);
+    Elements::SetActive(Layout()._pCustomiseAlertPip(), isActive);
 }
 
 void ScreenLayerMainHUD::OnItemAddedToInventory(Ref<InventoryItemBase> item) {

@@ -4,10 +4,10 @@
 #include <memory>
 #include <optional>
 
+#include "core/helpers/ReplaceAll.h"
 #include "flow/GameController.h"
 #include "gamedata/CafeData.h"
 #include "gamedata/GlobalDefines.h"
-#include "online/ReplaceAll.h"
 #include "platform/base/Log.h"
 #include "platform/frame/Tween.h"
 #include "platform/io/NumberText.h"
@@ -16,6 +16,7 @@
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
+#include "platform/ui/UiRect.h"
 #include "services/ads/ProjectAdFacade.h"
 #include "ui/PlainText.h"
 #include "ui/UIData.h"
@@ -24,17 +25,17 @@
 
 namespace OverlayParts {
 
-void SetActive(const Ref<SceneObject>& object, bool isActive) {
-    if (object) object->SetActive(isActive);
+namespace {
+void RiseIntoPlace(UiRect& rect, float delay) {
+    constexpr float RISE = 24, RISE_SECONDS = 0.25f;
+    Tween::FinishAllSilentlyOf(rect);
+    const Vec2 place = rect.AnchoredPosition();
+    rect.SetAnchoredPosition(place - Vec2(0, RISE));
+    Tween::To<&UiRect::AnchoredPosition, &UiRect::SetAnchoredPosition>(rect, place, RISE_SECONDS)
+        .After(delay)
+        .IgnoreKillAll();
 }
-
-void SetSprite(const Ref<Image>& image, const Sprite& sprite) {
-    if (image) image->SetSprite(sprite);
-}
-
-void SetText(const Ref<RichText>& label, std::string_view text) {
-    if (label) label->SetText(text);
-}
+}  // namespace
 
 void SetTextAndLayOut(const Ref<RichText>& label, std::string_view text) {
     if (label) label->SetTextAndRebuildParentLayout(text);
@@ -73,11 +74,12 @@ void FadeInCard(SceneObject& card, int place) {
     constexpr int LAST_PLACE_IN_SIGHT = 9;
     const Ref<CanvasGroup> group = card.Get<CanvasGroup>();
     if (!group) return;
+    const float delay = FIRST_CARD_DELAY + SECONDS_APART * static_cast<float>(std::min(place, LAST_PLACE_IN_SIGHT));
     Tween::KillAllOf(*group);
     group->SetAlpha(0);
-    Tween::To<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>(*group, 1, FADE_SECONDS)
-        .After(FIRST_CARD_DELAY + SECONDS_APART * static_cast<float>(std::min(place, LAST_PLACE_IN_SIGHT)))
-        .IgnoreKillAll();
+    Tween::To<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>(*group, 1, FADE_SECONDS).After(delay).IgnoreKillAll();
+    // The card itself is held in place by the list's layout.
+    for (SceneObject* part : card.Children()) RiseIntoPlace(UiRect::Of(*part), delay);
 }
 
 void FadeOutAndEnd(ScreenBase& screen, const Ref<ScreenInOutAnimation>& fade) {

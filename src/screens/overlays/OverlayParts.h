@@ -5,6 +5,7 @@
 
 #include "platform/object/Callback.h"
 #include "platform/object/Ref.h"
+#include "screens/Elements.h"
 
 class Button;
 class Image;
@@ -17,9 +18,10 @@ class Sprite;
 /// What several overlays do alike. A template may leave out any element: these functions then pass it over.
 namespace OverlayParts {
 
-void SetActive(const Ref<SceneObject>& object, bool isActive);
-void SetSprite(const Ref<Image>& image, const Sprite& sprite);
-void SetText(const Ref<RichText>& label, std::string_view text);
+using Elements::SetActive;
+using Elements::SetSprite;
+using Elements::SetText;
+
 /// For a text whose neighbours or background follow its width.
 void SetTextAndLayOut(const Ref<RichText>& label, std::string_view text);
 /// A hidden item shows as a dark shape.
@@ -34,7 +36,8 @@ std::string MoneyText(double amount);
 /// Without groups, suffix or trailing zeros.
 std::string ShortestNumber(double value);
 
-/// Fades a list's card in, a moment after the one before it. The card needs a CanvasGroup.
+/// A list's card fades in and rises, a moment after the one before it. It needs a CanvasGroup, and all that is seen of
+/// it in its children.
 void FadeInCard(SceneObject& card, int place);
 /// Ends the screen's flow when it has faded, or at once without a fade.
 void FadeOutAndEnd(ScreenBase& screen, const Ref<ScreenInOutAnimation>& fade);

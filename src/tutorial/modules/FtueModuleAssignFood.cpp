@@ -34,7 +34,7 @@ Routine FtueModuleAssignFood::FtueStage() {
     co_await PointOnlyAt(Panel()._pAssignMenuItemButton(), &IsScreenShowing<ScreenOverlayAssignTable>);
     co_await ChooseStyle();
 
-    LockAllButtons();
+    DisableAllButtons();
     co_await WaitSeconds(PAUSE);
     co_await AskToClosePanel();
     ResetCamera();
@@ -49,7 +49,7 @@ Routine FtueModuleAssignFood::ChooseStyle() {
     co_await PointOnlyAt(list->GetFtueMenuAssignButton()->_pButton(), [this] { return _isMenuItemAssigned; });
     MarkCompleted();
 
-    LockAllButtons();
+    DisableAllButtons();
     co_await WaitSeconds(SECONDS_TO_ADMIRE);
     co_await PointOnlyAt(list->_pBtnClose(), [list] { return !list->_pIsShowing(); });
 }

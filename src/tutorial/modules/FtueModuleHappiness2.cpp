@@ -28,11 +28,13 @@ void FtueModuleHappiness2::OnStart() {
 
 void FtueModuleHappiness2::OnFinish() {
     EnableHud();
+    ResetZoom();
     FtueScriptedModule::OnFinish();
 }
 
 void FtueModuleHappiness2::Cancel() {
     EnableHud();
+    ResetZoom();
     CleanUp();
     FtueController::_pInstance()->OnModuleCancel();
 }
@@ -42,7 +44,8 @@ Routine FtueModuleHappiness2::FtueStage() {
     co_await ReturnToCafe();
     if (!IsStillUnhappy()) co_return Cancel();
     MoveCamera(GetTileCameraPosition());
-    ResetZoom();
+    // From the usual distance nobody could tell which table the manager means.
+    ZoomTo(FtueController::_pFtueData()->GetTileCameraData()._cameraFov);
     co_await WaitSeconds(SHORT_PAUSE);
 
     if (!IsStillUnhappy()) co_return Cancel();

@@ -1,9 +1,9 @@
 #include "tutorial/modules/FtueModuleLaplandEnd.h"
 
+#include "core/helpers/ReplaceAll.h"
 #include "economy/currency/CurrencyController.h"
 #include "gamedata/GlobalDefines.h"
 #include "gamedata/LocalisedNode.h"
-#include "online/ReplaceAll.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/UiRect.h"
 #include "screens/hud/ScreenCafeRoot.h"

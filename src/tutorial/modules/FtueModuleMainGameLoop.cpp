@@ -23,9 +23,9 @@ namespace {
 constexpr Vec3 ANGLED_WAITER_OFFSET{6, 0, 8}, ANGLED_CHEF_OFFSET{4, 0, 3}, ANGLED_MANAGER_OFFSET{7, 0, 7};
 constexpr Vec3 ANGLED_QUEUE_OFFSET{2, 0, -6}, ORTHOGRAPHIC_QUEUE_OFFSET{-5, 0, -5};
 
-Vec3 IfAngled(Vec3 offset, Vec3 otherwise = Vec3(0)) {
-    return GameController::_pGameData()->_pUseAngledPerspectiveLargeCafe() ? offset : otherwise;
-}
+bool IsCameraAngled() { return GameController::_pGameData()->_pUseAngledPerspectiveLargeCafe(); }
+
+Vec3 IfAngled(Vec3 offset, Vec3 otherwise = Vec3(0)) { return IsCameraAngled() ? offset : otherwise; }
 
 bool HasCafeEarnedAlready() {
     const Ref<MoneyCollectionPointController> spot = MoneyCollectionPointController::_pInstance();
@@ -107,7 +107,7 @@ bool FtueModuleMainGameLoop::HasAttractedEnough() const {
 
 Routine FtueModuleMainGameLoop::SeatFirstGuest() {
     ResetZoom();
-    ZoomTo(FOLLOW_FIELD_OF_VIEW);
+    ZoomTo(WIDE_FIELD_OF_VIEW);
     while (!AdGuy::IsCustomerAtEndOfQueue()) {
         MoveCamera(GetQueueCameraPosition());
         co_await NextFrame();
@@ -122,16 +122,14 @@ Routine FtueModuleMainGameLoop::TeachOrdering() {
 
 Routine FtueModuleMainGameLoop::TeachCooking() {
     ResetPopupPhase();
-    ZoomTo(FOLLOW_FIELD_OF_VIEW);
+    // The angled camera does not look straight at whom it follows. The others stay close, or the cook would be a dot.
+    if (IsCameraAngled()) ZoomTo(WIDE_FIELD_OF_VIEW);
     co_await FollowWaiter(SECONDS_TO_KITCHEN);
     while (!IsLastPopup(Popup::EPopupType::COOKING)) {
         MoveCamera(GetChefCameraPosition());
         co_await NextFrame();
     }
-    FtueController::_pFtuePopup(_popup);
-    co_await Say("FTUE_COOKING");
-    co_await WaitSeconds(PAUSE);
-    co_await TapPopup();
+    co_await TeachLastPopup("FTUE_COOKING");
     co_await WaitSeconds(PAUSE);
     co_await FollowWaiter(SECONDS_TO_TABLE);
 }
@@ -154,11 +152,16 @@ void FtueModuleMainGameLoop::ResetPopupPhase() {
 Routine FtueModuleMainGameLoop::TeachTablePopup(Popup::EPopupType type, std::string_view node) {
     const FtueData::CameraData table = FtueController::_pFtueData()->GetTileCameraData();
     MoveCamera(table._cameraPosition);
+    ZoomTo(table._cameraFov);
     ResetPopupPhase();
     co_await WaitUntil([this, type] { return IsLastPopup(type); });
+    co_await TeachLastPopup(node);
+}
+
+Routine FtueModuleMainGameLoop::TeachLastPopup(std::string_view node) {
     FtueController::_pFtuePopup(_popup);
     co_await Say(node);
-    co_await FocusCamera(table);
+    co_await WaitSeconds(PAUSE);
     co_await TapPopup();
 }
 

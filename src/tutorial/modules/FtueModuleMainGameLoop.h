@@ -23,7 +23,8 @@ private:
     static constexpr int ATTRACT_TAPS = 3;
     /// Only shown. The balancing decides how many taps fill a ring.
     static constexpr int POPUP_TAPS = 4;
-    static constexpr float FOLLOW_FIELD_OF_VIEW = 40;
+    /// Shows the street and the table at once.
+    static constexpr float WIDE_FIELD_OF_VIEW = 40;
     static constexpr float SECONDS_TO_KITCHEN = 4, SECONDS_TO_TABLE = 10, SECONDS_TO_MONEY_SPOT = 5;
     static constexpr Vec3 TAP_COUNT_LIFT{0, 5, 0};
 
@@ -38,8 +39,10 @@ private:
     bool HasAttractedEnough() const;
     bool IsLastPopup(Popup::EPopupType type) const { return _popup && _popup->_pType() == type; }
     void ResetPopupPhase();
-    /// Waits at the table for its popup, explains it, and lets the player fill it.
+    /// Waits at the table for its popup, and teaches that.
     Routine TeachTablePopup(Popup::EPopupType type, std::string_view node);
+    /// Explains it, and lets the player fill it.
+    Routine TeachLastPopup(std::string_view node);
     Routine TapPopup();
     Routine FollowWaiter(float seconds);
 

@@ -57,19 +57,19 @@ Routine FtueModuleResearch::OpenTestKitchen() {
 
 Routine FtueModuleResearch::ResearchOneDish() {
     const Ref<ScreenOverlayResearch> screen = ScreenOverlayResearch::_pInstance();
-    LockAllButtons();
+    DisableAllButtons();
     co_await Say(LOCALISED_NODE_RESEARCH2);
     co_await PointOnlyAt(screen->_pResearchButton(), [] { return !IsResearch(ResearchState::WAITING); });
 
-    LockAllButtons();
+    DisableAllButtons();
     co_await WaitSeconds(PAUSE);
     co_await Say(LOCALISED_NODE_RESEARCH3);
     co_await PointOnlyAt(screen->_pAdButtonFinish()->_pButton(), [] { return IsResearch(ResearchState::COMPLETE); });
 
-    LockAllButtons();
+    DisableAllButtons();
     co_await WaitSeconds(PAUSE);
     co_await Say(LOCALISED_NODE_RESEARCH4);
-    LockButtonsExcept(screen->_pCollectButton());
+    DisableAllButtonsExcept(screen->_pCollectButton());
     co_await PointUntil([screen] { return TargetOf(*screen->_pCollectButton()); },
                         &IsScreenShowing<ScreenOverlayNewMenuItem>);
 }
@@ -78,11 +78,11 @@ Routine FtueModuleResearch::WatchReveal() {
     const Ref<ScreenOverlayNewMenuItem> reveal = ScreenOverlayNewMenuItem::_pInstance();
     _isRevealed = false;
     co_await PointOnlyAt(reveal->_pTurnButton(), [this] { return _isRevealed; });
-    LockAllButtons();
+    DisableAllButtons();
     co_await WaitWhile([reveal] { return reveal->_pAnim()->IsPlaying(); });
     reveal->_pCollectButton()->SetInteractable(false);
     co_await WaitSeconds(PAUSE);
     co_await Say(LOCALISED_NODE_RESEARCH5);
     reveal->_pCollectButton()->SetInteractable(true);
-    UnlockButtons();
+    EnableAllButtons();
 }

@@ -1,8 +1,8 @@
 #include "tutorial/modules/FtueModuleStarRating.h"
 
 #include "cafe/people/Customer.h"
+#include "core/helpers/ReplaceAll.h"
 #include "economy/inventory/StarRatingController.h"
-#include "online/ReplaceAll.h"
 #include "platform/ui/Button.h"
 #include "screens/ScreenQueries.h"
 #include "screens/hud/ScreenLayerMainHUD.h"

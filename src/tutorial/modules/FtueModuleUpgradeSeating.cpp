@@ -85,7 +85,7 @@ Routine FtueModuleUpgradeSeating::FollowDecorGoal() {
     if (HasDecor() || !IsScreenShowing<ScreenOverlayGoals>() ||
         !ScreenOverlayGoals::TryGetDecorUpgradePanelRect(rect, line))
         co_return;
-    LockButtonsExcept(line);
+    DisableAllButtonsExcept(line);
     co_await WaitSeconds(PAUSE);
     co_await Say(LOCALISED_NODE_3);
     co_await PointAt(line, [this] { return _isGoalPanelPressed; });

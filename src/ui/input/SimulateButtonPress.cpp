@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "core/helpers/RectExtensions.h"
 #include "platform/base/Log.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/UiRect.h"
@@ -13,7 +14,7 @@ void SimulateButtonPress::SimulateButtonPressAttempt(Button& button) {
     const Ref<TovixEngine::OverridableInput> input = TovixEngine::OverridableInput::_pInstance();
     if (!input) return Log::Error("[SimulateButtonPress] Cannot simulate button press without OverridableInput");
 
-    const Rect place = UiRect::Of(button.Object()).ScreenRect();
+    const Rect place = Extensions::GetScreenSpaceRect(UiRect::Of(button.Object()), true);
     const Vec2 middle(place.x + place.width / 2, place.y + place.height / 2);
     input->_pGetTouchCountOverride([] { return 1; });
     input->_pGetTouchOverride([input, middle, calls = std::make_shared<int>(0)](int) {

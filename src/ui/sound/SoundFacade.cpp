@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "core/helpers/SceneObjectExtensions.h"
 #include "core/maths/Easing.h"
 #include "platform/base/Log.h"
 #include "platform/frame/Clock.h"
@@ -71,7 +72,8 @@ void SoundFacade::Initialise() {
     _asMusic2 = MakeMusicSource("Music2", _mixerGroupMusicTrack2);
 
     const Ref<SceneObject> listener = Object().Find("Listener");
-    _listener = (listener ? *listener : SceneObject::Make("Listener", &Object())).GetOrAdd<SoundListener>();
+    _listener =
+        Extensions::EnsureComponent<SoundListener>(listener ? *listener : SceneObject::Make("Listener", &Object()));
 
     if (_mixerGroupMusicTrack1.empty()) Log::Error("mixerMusicTrack1 has not been set on SoundFacade");
     if (_mixerGroupMusicTrack2.empty()) Log::Error("mixerMusicTrack2 has not been set on SoundFacade");

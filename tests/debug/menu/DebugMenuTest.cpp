@@ -46,7 +46,7 @@ protected:
 };
 
 TEST_F(DebugMenuTest, CanBePressedOverTheGame) {
-    Scenes::Load("tests/scenes/debug-menu/scenes/debug-menu.json");
+    Scenes::Load("tests/scenes/debug/scenes/debug-menu.json");
     ASSERT_TRUE(app.RunUntil([] { return Menu()._pIsShowing(); }));
     EXPECT_THAT(LabelsOf(Page()), IsSupersetOf({"SYSTEM INFO", "BUILD INFO", "SCENE HIERARCHY", "SCENE LOADER",
                                                 "ASSET REPORT", "REMOTE CONFIG", "NOTIFICATIONS"}));

@@ -28,6 +28,11 @@ private:
     std::optional<std::string> _zone = std::getenv("TZ") ? std::optional<std::string>(std::getenv("TZ")) : std::nullopt;
 };
 
+TEST_F(DateTimeTest, ReadsUniversalTimeWhateverTheDevicesZone) {
+    EXPECT_EQ(DateTime::ParseUtc("2030-03-04T12:00:00+02:00"), DateTime::Of(2030, 3, 4, 10));
+    EXPECT_EQ(DateTime::ParseUtc("2030-03-04T12:00:00"), DateTime::Of(2030, 3, 4, 12));
+}
+
 TEST_F(DateTimeTest, CountsFromTheYearOne) {
     EXPECT_TRUE(DateTime().IsNone());
     EXPECT_EQ(DateTime().ToText(), "01/01/0001 00:00:00");

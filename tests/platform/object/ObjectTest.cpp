@@ -10,9 +10,9 @@
 using testing::ElementsAre;
 
 namespace {
-PerRun<std::vector<std::string>> diary;
+PerRun<std::vector<std::string>> happenings;
 void Note(const Component& component, std::string_view what) {
-    diary->push_back(component.Name() + " " + std::string(what));
+    happenings->push_back(component.Name() + " " + std::string(what));
 }
 
 class Diarist : public Component {
@@ -62,7 +62,7 @@ public:
 class ObjectTest : public testing::Test {
 protected:
     App app;
-    static std::vector<std::string> Take() { return std::exchange(*diary, {}); }
+    static std::vector<std::string> Take() { return std::exchange(*happenings, {}); }
 };
 
 TEST_F(ObjectTest, HooksComeInTheirOrder) {

@@ -213,7 +213,9 @@ TEST_F(WorldRendererTest, BuildsBrokenModelsAsStandIns) {
     Write(
         "three-armed",
         R"([{"shape": "box", "size": [1, 1, 1], "colour": "#FF0000", "part": "armL"}, {"shape": "box", "size": [1, 1, 1], "colour": "#FF0000", "part": "wing"}])");
-    for (const char* name : {"missing", "cut-off", "odd", "three-armed", "unseen"}) {
+    Write("lacks-a-part", R"([{"use": "missing"}])");
+    Write("endless", R"([{"use": "red-box"}, {"use": "endless"}])");
+    for (const char* name : {"missing", "cut-off", "odd", "three-armed", "unseen", "lacks-a-part", "endless"}) {
         const LogCapture log;
         const Model& model = _models.Get(name);
         EXPECT_FALSE(model.parts.empty()) << name;
@@ -223,6 +225,27 @@ TEST_F(WorldRendererTest, BuildsBrokenModelsAsStandIns) {
         _renderer.Add(model, Mat4(1));
         Draw();
     }
+}
+
+TEST_F(WorldRendererTest, RepeatsAndReusesParts) {
+    Write("arm", R"([{"shape": "box", "size": [1, 1, 4], "at": [0, 0.5, 4], "colour": "#FF0000"},
+                     {"shape": "box", "size": [2, 1, 2], "colour": "#FF0000", "group": "hub"}])");
+    Write("star", R"([{"use": "arm", "turn": [0, 90, 0], "scale": 0.5, "without": "hub", "mirror": true},
+                      {"use": "red-box", "at": [-3, 0, 3], "copies": 2, "step": [2, 0, 0], "around": 2,
+                       "recolour": {"#FF0000": "#0000FF"}}])");
+    _renderer.Add(_models.Get("star"), Mat4(1));
+    Draw();
+    for (const float side : {-1.0f, 1.0f}) {
+        EXPECT_EQ(ColourAt(side * 2.8f, 0), "red");
+        EXPECT_EQ(ColourAt(side * 3.3f, 0), "black");
+        EXPECT_EQ(ColourAt(side * -1, side * 3), "blue");
+        EXPECT_EQ(ColourAt(side * 1, side * 3), "black");
+    }
+    EXPECT_EQ(ColourAt(0, 0), "black");
+
+    Write("arm", R"([{"shape": "box", "size": [1, 9, 1], "colour": "#FF0000"}])");
+    ModelLibrary later({.dataFolder = _folder, .cacheFolder = _folder / "cache"});
+    EXPECT_NEAR(later.Get("star").bounds.Size().y, 4.5f, 0.01f) << "what was kept has the old arm";
 }
 
 TEST_F(WorldRendererTest, KeepsBuiltModels) {

@@ -204,6 +204,16 @@ TEST_F(LayoutTest, AspectFitterKeepsTheForm) {
     EXPECT_EQ(FrameOf(fitter.Rectangle()), Rect(-200, 0, 800, 400));
 }
 
+TEST_F(LayoutTest, ACanvasThatSortsKeepsItsSizeWhileItWaitsOutsideTheInterface) {
+    UiRect& bubble = Box("Bubble", {0, 0, 150, 150});
+    bubble.Object().Add<Canvas>().SetSorting(true);
+    bubble.Object().SetActive(false);
+    bubble.Object().SetParent(&SceneObject::Make("Pool"));
+    bubble.Object().SetActive(true);
+    bubble.Object().SetParent(&canvas->Object());
+    EXPECT_EQ(bubble.Size(), Vec2(150, 150));
+}
+
 TEST_F(LayoutTest, CanvasShowsTheWholeColumnInEveryWindow) {
     UiRect& button = Box("Button", {0, 0, 108, 96});
     UiRect& safe = Make<SafeArea>("Safe", {0, 0, 1, 1}).Rectangle();

@@ -4,6 +4,7 @@
 #include "platform/frame/App.h"
 #include "platform/frame/Clock.h"
 #include "platform/input/Screen.h"
+#include "platform/io/Json.h"
 #include "platform/object/ObjectRegistry.h"
 #include "platform/render/Display.h"
 #include "platform/scene/Resources.h"
@@ -192,6 +193,45 @@ TEST_F(PictureTest, ShowsWhatTheScenesHold) {
     material->SetTint(Colour::Hex(0x000000));
     EXPECT_THAT(Middle(), testing::Each(0));
     WorldView::Close();
+}
+
+TEST_F(PictureTest, AThemeReplacesModelsWhileItIsOn) {
+    App app;
+    Screen::Set({90, 160});
+    WorldView::Open({.cacheFolder = {}});
+    MakeCamera({0, 0.25f, -5}, {});
+    ModelRenderer& renderer = SceneObject::Make("Thing").Add<ModelRenderer>();
+    const auto lookOf = [&](std::string_view model) {
+        renderer.SetModel(model);
+        return Middle();
+    };
+    const auto bag = lookOf("money-bag"), jar = lookOf("chinese/barrel"), barrel = lookOf("barrel");
+    ASSERT_NE(jar, barrel);
+
+    SceneObject& theme = MakeFrom("theme", R"({ "ModelTheme": { "_folder": "chinese" } })");
+    EXPECT_EQ(Middle(), jar);
+    EXPECT_EQ(lookOf("money-bag"), bag) << "the theme has none of its own";
+    EXPECT_EQ(lookOf("barrel"), jar);
+    theme.SetActive(false);
+    EXPECT_EQ(Middle(), barrel);
+    WorldView::Close();
+}
+
+/// Many are first shown hours into a game.
+TEST(RecipeTest, AllRecipesAreSound) {
+    App app;
+    const Files::Path folder = Files::DataFolder() / "models";
+    const auto read = [](const Files::Path& file) -> std::optional<Json> {
+        const std::optional<std::string> text = Files::Read(file);
+        return text ? std::optional(Json::Parse(*text, JsonComments::ALLOWED)) : std::nullopt;
+    };
+    const auto findRecipe = [&](const std::string& name) { return read(folder / (name + ".json")); };
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+        if (file.path().extension() != ".json") continue;
+        std::vector<std::string> problems;
+        Recipe::Read(*read(file.path()), WorldView::Models().Colours(), findRecipe, problems);
+        EXPECT_THAT(problems, testing::IsEmpty()) << file.path();
+    }
 }
 
 TEST_F(PictureTest, TellsOfAMissingModelOnce) {

@@ -1,4 +1,4 @@
-// The real café, played for minutes. For the long form, half an hour with each of five seeds:
+// The real cafés, played for minutes. For the long form, half an hour with each of five seeds:
 //     CAFE_MINUTES=30 CAFE_SEEDS=5 test_scenes_cafe
 
 #include <gmock/gmock.h>
@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <functional>
+#include <set>
 
 #include <fmt/format.h>
 
@@ -24,13 +25,21 @@
 #include "cafe/tables/Tile.h"
 #include "economy/currency/CurrencyController.h"
 #include "flow/map/MapController.h"
+#include "gamedata/CafeData.h"
+#include "gamedata/CafeMenuItem.h"
+#include "gamedata/GlobalDefines.h"
 #include "platform/base/Random.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/scene/Scenes.h"
+#include "platform/world/ModelRenderer.h"
 #include "tests/support/CafeSetUp.h"
 #include "tests/support/OpenCafeTest.h"
 
 namespace {
 using EState = Character::EState;
+using GameDefines::ECafe;
+
+constexpr Vec2 PHONE{540, 960};
 
 int Setting(const char* name, int usual) {
     const char* value = std::getenv(name);
@@ -55,6 +64,7 @@ bool IsMoneyOnItsWay() {
 // ---- a long day
 
 struct Day {
+    ECafe cafe;
     bool isFull;
     int seed;
 };
@@ -65,8 +75,9 @@ TEST_P(CafeDayTest, EverybodyIsServedAndEveryBillIsBanked) {
     Random::SeedEveryRun(GetParam().seed);
     Random::Seed(GetParam().seed);
     TestDevice device;
-    GameRun game(device);
+    GameRun game(device, PHONE, GameRun::StartingIn(GetParam().cafe));
     game.GoToCafe();
+    ASSERT_EQ(Scenes::Active(), EnumText(GetParam().cafe));
     CafeSetUp::SkipLessons();
     if (GetParam().isFull) {
         CafeSetUp::BuyEverything();
@@ -102,13 +113,34 @@ TEST_P(CafeDayTest, EverybodyIsServedAndEveryBillIsBanked) {
 
 std::vector<Day> Days() {
     std::vector<Day> days;
-    for (int seed = 1; seed <= Setting("CAFE_SEEDS", 1); ++seed) days.insert(days.end(), {{false, seed}, {true, seed}});
+    for (const ECafe cafe : GlobalDefines::CAFES) {
+        for (int seed = 1; seed <= Setting("CAFE_SEEDS", 1); ++seed)
+            days.insert(days.end(), {{cafe, false, seed}, {cafe, true, seed}});
+    }
     return days;
 }
 
 INSTANTIATE_TEST_SUITE_P(, CafeDayTest, testing::ValuesIn(Days()), [](const auto& info) {
-    return fmt::format("{}Seed{}", info.param.isFull ? "FifteenTables" : "OneTable", info.param.seed);
+    return fmt::format("{}_{}Seed{}", EnumText(info.param.cafe), info.param.isFull ? "FifteenTables" : "OneTable",
+                       info.param.seed);
 });
+
+TEST(CafeMenuTest, EveryDishHasAModelOfItsOwn) {
+    TestDevice device;
+    GameRun game(device);
+    game.GoToCafe();
+    for (const ECafe cafe : GlobalDefines::CAFES) {
+        std::set<std::string> models;
+        for (const Ref<CafeMenuItem>& dish : CafeData::LoadCafeData(cafe)->_pMenuData()) {
+            SCOPED_TRACE(dish->Name());
+            ASSERT_TRUE(dish->_pFoodPrefab());
+            const Ref<ModelRenderer> renderer = SceneObject::Copy(*dish->_pFoodPrefab()).GetBelow<ModelRenderer>();
+            ASSERT_TRUE(renderer);
+            EXPECT_TRUE(Files::Exists(Files::DataFolder() / "models" / (renderer->ModelName() + ".json")));
+            EXPECT_TRUE(models.insert(renderer->ModelName()).second) << "shares " << renderer->ModelName();
+        }
+    }
+}
 
 // ---- going away
 

@@ -15,13 +15,14 @@
 #include "platform/ui/Slider.h"
 #include "platform/ui/TextField.h"
 #include "platform/ui/Toggle.h"
+#include "tests/scenes/gallery/viewer/FocusPage.h"
 
 class GalleryTest : public testing::Test {
 protected:
-    GalleryTest() {
+    explicit GalleryTest(const char* scene = "gallery") {
         Screen::Set({1080, 1920});
         Resources::AddFolder("tests/scenes/gallery");
-        Scenes::Load("gallery");
+        Scenes::Load(scene);
         app.Frame(0.02);
     }
     ~GalleryTest() override { EXPECT_EQ(log.Problems(), ""); }
@@ -156,4 +157,30 @@ TEST_F(GalleryTest, EveryPartOfTheKitLoads) {
         Find(object).Get<ClipPlayer>()->Play(clip);
     }
     app.RunFor(0.5);
+}
+
+class GalleryListTest : public GalleryTest {
+protected:
+    GalleryListTest() : GalleryTest("gallery-list") {}
+
+    /// Answers what has the focus then.
+    std::string Press(const char* key, int times = 1) {
+        for (int i = 0; i < times; ++i) {
+            Input::Feed({.kind = DisplayEvent::Kind::KEY_DOWN, .key = key});
+            Input::Feed({.kind = DisplayEvent::Kind::KEY_UP, .key = key});
+            app.RunFor(0.2);
+        }
+        return ObjectRegistry::Find<FocusPage>()->Focus()->Object().GetBelow<RichText>()->Text();
+    }
+};
+
+TEST_F(GalleryListTest, ArrowKeysReachTheLastOfTenThousandRows) {
+    EXPECT_EQ(Press("Down", 30), "Order 31");
+    EXPECT_EQ(Press("Up"), "Order 30");
+    EXPECT_EQ(Press("Right"), "5,000");
+    EXPECT_EQ(Press("Down", 2), "Last");
+    Press("Return");
+    EXPECT_THAT(Press("Left"), testing::AnyOf("Order 9,999", "Order 10,000"));
+    EXPECT_EQ(Press("Down", 2), "Order 10,000");
+    EXPECT_LE(Find("List").GetAllBelow<FocusTarget>(SceneObject::Which::ALL).size(), 20u);
 }

@@ -5,6 +5,7 @@
 #include "gamedata/CafeMenuItem.h"
 #include "platform/ui/Image.h"
 #include "screens/overlays/cafe/CafeItemCard.h"
+#include "screens/overlays/cafe/ScreenOverlayCafeMenu.h"
 #include "tests/screens/overlays/OverlayTest.h"
 
 namespace {
@@ -17,9 +18,9 @@ protected:
     std::string Cards() const {
         std::string letters;
         for (const Ref<CafeItemCard>& card : GameRun::Find(Path("List/Cards")).Object().GetAllBelow<CafeItemCard>()) {
-            const Sprite& face = card->Object().Find("Field")->Get<Image>()->GetSprite();
+            const Sprite& face = card->Object().Find("Card/Field")->Get<Image>()->GetSprite();
             letters += face == Sprite::Named("field drink") ? 'd' : face == Sprite::Named("field food") ? 'f' : '?';
-            EXPECT_EQ(card->Object().Find("Name")->IsActiveInScene(), letters.back() != '?');
+            EXPECT_EQ(card->Object().Find("Card/Name")->IsActiveInScene(), letters.back() != '?');
         }
         return letters;
     }
@@ -30,6 +31,21 @@ protected:
         }));
     }
 };
+
+TEST_F(CafeMenuOverlayTest, CardsRiseIntoTheirPlacesAlsoAfterAnOpeningThatWasCutShort) {
+    const auto heightInHolder = [&] {
+        return UiRect::Of(*GameRun::Find(Path("List/Cards")).Object().Children().front()->Find("Card"))
+            .AnchoredPosition()
+            .y;
+    };
+    for (const double seconds : {0.25, 1.0}) {
+        ScreenBaseProject::CloseAllOverlayScreens();
+        TryShowOverlay<ScreenOverlayCafeMenu>();
+        EXPECT_NEAR(heightInHolder(), -24, 0.01);
+        Wait(seconds);
+    }
+    EXPECT_NEAR(heightInHolder(), 0, 0.01);
+}
 
 TEST_F(CafeMenuOverlayTest, FollowsWhatIsDiscovered) {
     const struct {

@@ -75,6 +75,16 @@ TEST_F(HappinessTest, AGuestIsJudgedByTheWaitForTheWaiter) {
     EXPECT_EQ(Serve(0), 0);
 }
 
+TEST_F(HappinessTest, AGuestWhoIsServedInTimeBehindAnOverlayStaysHappy) {
+    Customer& guest = SceneObject::Make("Guest").Add<Customer>();
+    Tile::_OnCustomerOrderingStarted->Raise(Place(0), guest);
+    OpenRoad();
+    Tile::_OnAnyTileFinishedOrdering->Raise(Place(0), {guest});
+    game->PressBack();
+    Wait(PATIENCE);
+    EXPECT_FALSE(HappinessController::IsCustomerUnhappy(guest._pId()));
+}
+
 TEST_F(HappinessTest, RealGuestsFillTheFirstStageAndNoMore) {
     CafeSetUp::BuyTable(2);
     ASSERT_TRUE(game->app.RunUntil([] { return Happiness()._pReadyForLevelUp(); }, 400));

@@ -98,19 +98,22 @@ std::optional<Atlas::Place> Atlas::Add(int width, int height, const std::uint8_t
     }
     _inUse |= 1u << place.layer;
 
-    if (pixels) {
-        const std::size_t bytes = _format == Format::COLOUR ? 4 : 1;
-        const std::size_t line = place.width * bytes;
-        _framed.assign(line * place.height, 0);
-        for (int y = 0; y < height; ++y) {
-            std::memcpy(&_framed[line * static_cast<std::size_t>(y + 1) + bytes],
-                        pixels + static_cast<std::size_t>(y) * static_cast<std::size_t>(width) * bytes,
-                        static_cast<std::size_t>(width) * bytes);
-        }
-        glBindTexture(GL_TEXTURE_2D_ARRAY, _texture);
-        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, place.x, place.y, place.layer, place.width, place.height, 1,
-                        _format == Format::COLOUR ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, _framed.data());
-    }
+    if (pixels) Replace(place, pixels);
     return place;
+}
+
+void Atlas::Replace(const Place& place, const std::uint8_t* pixels) {
+    const int width = place.width - 2, height = place.height - 2;
+    const std::size_t bytes = _format == Format::COLOUR ? 4 : 1;
+    const std::size_t line = place.width * bytes;
+    _framed.assign(line * place.height, 0);
+    for (int y = 0; y < height; ++y) {
+        std::memcpy(&_framed[line * static_cast<std::size_t>(y + 1) + bytes],
+                    pixels + static_cast<std::size_t>(y) * static_cast<std::size_t>(width) * bytes,
+                    static_cast<std::size_t>(width) * bytes);
+    }
+    glBindTexture(GL_TEXTURE_2D_ARRAY, _texture);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, place.x, place.y, place.layer, place.width, place.height, 1,
+                    _format == Format::COLOUR ? GL_RGBA : GL_RED, GL_UNSIGNED_BYTE, _framed.data());
 }

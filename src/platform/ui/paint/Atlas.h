@@ -27,6 +27,8 @@ public:
     /// Takes the picture in, or only keeps the room when there are no pixels. Nothing when every layer is in use in
     /// this frame: draw what waits, call ReleaseAll, and ask again. The sizes are without the empty border.
     std::optional<Place> Add(int width, int height, const std::uint8_t* pixels);
+    /// Other pixels, as many as before, for a place that is still there.
+    void Replace(const Place& place, const std::uint8_t* pixels);
     bool CanHold(int width, int height) const { return width + 2 <= _size && height + 2 <= _size; }
 
     /// These layers (one bit each) are needed until the frame ends.

@@ -102,12 +102,11 @@ struct Language {
 };
 PerRun<Language> language;
 
-bool IsIn(char32_t c, std::u32string_view list) { return list.find(c) != std::u32string_view::npos; }
-
 /// Shown as a picture unless the text asks for a letter.
 bool IsPicture(char32_t c) {
     if (c >= 0x1F000) return c < 0x20000;
-    return c >= 0x231A && c <= 0x2B55 && IsIn(c, U"⌚⌛⏩⏪⏫⏬⏰⏳◽◾☔☕♈♉♊♋♌♍♎♏♐♑♒♓♿⚓⚡⚪⚫⚽⚾⛄⛅⛎⛔⛪⛲⛳⛵⛺⛽✅✊✋✨❌❎❓❔❕❗➕➖➗➰➿⬛⬜⭐⭕");
+    return c >= 0x231A && c <= 0x2B55 &&
+           Text::IsOneOf(c, U"⌚⌛⏩⏪⏫⏬⏰⏳◽◾☔☕♈♉♊♋♌♍♎♏♐♑♒♓♿⚓⚡⚪⚫⚽⚾⛄⛅⛎⛔⛪⛲⛳⛵⛺⛽✅✊✋✨❌❎❓❔❕❗➕➖➗➰➿⬛⬜⭐⭕");
 }
 /// Changes or joins the characters before it.
 bool IsPartOfPrevious(char32_t c) {

@@ -552,6 +552,21 @@ void Painter::DrawPhoto(const Icon::Photo& photo, const IconLook& look) {
                 _state.isAtRest && wished <= LARGEST_ICON, look);
 }
 
+void Painter::DrawLive(const Picture& picture, Rect rect) {
+    if (picture.pixels.empty() || !_flatIcons.CanHold(picture.width, picture.height) || !IsVisible(rect)) return;
+    const FlatIconKey key{&picture, picture.width, picture.height, true};
+    std::optional<Atlas::Place> place = FlatIcon(key);
+    if (place) {
+        _flatIcons.Replace(*place, picture.pixels.data());
+    } else {
+        place = MakeRoom(_flatIcons, key.width, key.height, picture.pixels.data());
+        _iconPlaces[key] = {*place, _flatIcons.Version()};
+    }
+    const Vec2 half = Vec2(rect.width, rect.height) / 2.0f;
+    const Vec2 border = Vec2(place->width, place->height) / Vec2(key.width, key.height);
+    DrawPicture(_flatIcons, *place, {Vec2(rect.x, rect.y) + half, half * border, 0}, false, {});
+}
+
 void Painter::DrawParts(const Icon& icon, Vec2 place, float scale) {
     for (const Icon::Part& part : icon.parts) {
         if (const auto* shape = std::get_if<Shape>(&part)) {

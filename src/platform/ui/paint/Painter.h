@@ -52,6 +52,10 @@ public:
     void Draw(const TextLayout& text, Vec2 place = Vec2(0));
     /// In the middle of the rectangle, as large as fits.
     void Draw(const Icon& icon, Rect rect, const IconLook& look = {});
+    /// A picture whose pixels change all the time, such as a video's, stretched over the rectangle. Its colours are
+    /// multiplied by their alpha, and no side is longer than LARGEST_LIVE_PICTURE.
+    void DrawLive(const Picture& picture, Rect rect);
+    static constexpr int LARGEST_LIVE_PICTURE = 1022;
 
     /// Whether anything drawn in this rectangle of the present element could be seen. Drawing checks that itself; ask
     /// before walking through many elements.
@@ -120,6 +124,7 @@ private:
         /// An icon, or a picture.
         const void* icon;
         int width, height;
+        bool isLive = false;
         bool operator==(const FlatIconKey&) const = default;
     };
     struct FlatIconHash {

@@ -21,14 +21,13 @@ bool IsDigit(char32_t c) { return c >= '0' && c <= '9'; }
 bool IsIdeographic(char32_t c) {
     return (c >= 0x2E80 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF01 && c < 0xFF61) || c >= 0x1F000;
 }
-bool IsIn(char32_t c, std::u32string_view list) { return list.find(c) != std::u32string_view::npos; }
 bool CannotBegin(char32_t c) {
-    return IsIn(c,
-                U"、。，．・：；？！゛゜ヽヾゝゞ々ー’”）〕］｝〉》」』】〙〗〟｠»"
-                U"ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ…‥‼⁇⁈⁉～〜–%％‰℃,.:;?!)]}") ||
+    return Text::IsOneOf(c,
+                         U"、。，．・：；？！゛゜ヽヾゝゞ々ー’”）〕］｝〉》」』】〙〗〟｠»"
+                         U"ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ…‥‼⁇⁈⁉～〜–%％‰℃,.:;?!)]}") ||
            (c >= 0x1F3FB && c <= 0x1F3FF);
 }
-bool CannotEnd(char32_t c) { return IsIn(c, U"‘“（〔［｛〈《「『【〘〖〝｟«([{¥￥$＄£€#＃№"); }
+bool CannotEnd(char32_t c) { return Text::IsOneOf(c, U"‘“（〔［｛〈《「『【〘〖〝｟«([{¥￥$＄£€#＃№"); }
 
 /// Puts each glyph in the middle of as many equal cells as it shows characters.
 void PutIntoCells(std::vector<Fonts::Glyph>& glyphs, int characterCount) {

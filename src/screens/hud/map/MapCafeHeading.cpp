@@ -7,8 +7,8 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
 #include "screens/CafeAwnings.h"
+#include "screens/Elements.h"
 #include "ui/PlainText.h"
-#include "ui/localisation/LocalisationFacade.h"
 
 REGISTER(MapCafeHeading)
 
@@ -19,6 +19,6 @@ void MapCafeHeading::OnEnable() {
     if (!data) return;
     _picture->SetSprite(data->_pCafeRender());
     _nameText->SetText(AsPlainText(data->_pName()));
-    _mottoText->SetText(LocalisationFacade::Instance()->GetString(data->_pNameNode() + "_MOTTO"));
+    _mottoText->SetText(Elements::Localised(data->_pNameNode() + "_MOTTO"));
     CafeAwnings::Use(data->_pCafe());
 }

@@ -6,7 +6,7 @@
 #include "platform/object/Registration.h"
 #include "platform/object/SceneObject.h"
 #include "platform/ui/RichText.h"
-#include "ui/localisation/LocalisationFacade.h"
+#include "screens/Elements.h"
 
 using GameDefines::ECafe;
 
@@ -20,12 +20,10 @@ constexpr char LOCALISED_NODE_BONUS_SPD[] = "MAP_PERK_SPEED";
 constexpr char LOCALISED_NODE_BONUS_REV[] = "MAP_PERK_REVENUE";
 constexpr char LOCALISED_NODE_COMING_SOON[] = "SHARED_COMING_SOON";
 
-std::string PerkWord(const char* key) { return LocalisationFacade::Instance()->GetString(key); }
-
 std::string PerkCafeName(ECafe cafe) {
-    if (cafe == ECafe::VARI_REREDAR) return PerkWord(LOCALISED_NODE_CAFE1);
-    if (cafe == ECafe::GOLDEN_DRAGON) return PerkWord(LOCALISED_NODE_CAFE2);
-    if (cafe == ECafe::MEXICAN) return PerkWord(LOCALISED_NODE_CAFE3);
+    if (cafe == ECafe::VARI_REREDAR) return Elements::Localised(LOCALISED_NODE_CAFE1);
+    if (cafe == ECafe::GOLDEN_DRAGON) return Elements::Localised(LOCALISED_NODE_CAFE2);
+    if (cafe == ECafe::MEXICAN) return Elements::Localised(LOCALISED_NODE_CAFE3);
     return {};
 }
 }  // namespace
@@ -33,22 +31,22 @@ std::string PerkCafeName(ECafe cafe) {
 void PerkUIItem::OnCreate() {
     Component::OnCreate();
     _cafeName = PerkCafeName(_cafeType);
-    if (_bonusType == EBonusType::SPEED) _bonusTypeString = PerkWord(LOCALISED_NODE_BONUS_SPD);
-    if (_bonusType == EBonusType::REVENUE) _bonusTypeString = PerkWord(LOCALISED_NODE_BONUS_REV);
+    if (_bonusType == EBonusType::SPEED) _bonusTypeString = Elements::Localised(LOCALISED_NODE_BONUS_SPD);
+    if (_bonusType == EBonusType::REVENUE) _bonusTypeString = Elements::Localised(LOCALISED_NODE_BONUS_REV);
     for (const Ref<RichText>& text : {_textCurrentPerk, _textPreviousPerk, _textLockedPerk}) {
         if (text) text->SetText(PerkText());
     }
 }
 
 std::string PerkUIItem::PerkText() const {
-    if (_bonusType == EBonusType::NULL_) return PerkWord(LOCALISED_NODE_COMING_SOON);
+    if (_bonusType == EBonusType::NULL_) return Elements::Localised(LOCALISED_NODE_COMING_SOON);
     return fmt::format("+{}% {} {}", _bonusIncAmount, _bonusTypeString, _cafeName);
 }
 
 void PerkUIItem::OnUpdate() {
     Component::OnUpdate();
     const int unlocked = GameController::_pNumOfCafesUnlocked();
-    if (_gameObjectPrevious) _gameObjectPrevious->SetActive(_index < unlocked);
-    if (_gameObjectCurrent) _gameObjectCurrent->SetActive(_index == unlocked);
-    if (_gameObjectLocked) _gameObjectLocked->SetActive(_index > unlocked);
+    Elements::SetActive(_gameObjectPrevious, _index < unlocked);
+    Elements::SetActive(_gameObjectCurrent, _index == unlocked);
+    Elements::SetActive(_gameObjectLocked, _index > unlocked);
 }

@@ -18,6 +18,7 @@
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
 #include "screens/CafeAwnings.h"
+#include "screens/Elements.h"
 #include "screens/ScreenQueries.h"
 #include "screens/hud/shop/ScreenOverlayPremiumShop.h"
 #include "tutorial/FtueController.h"
@@ -30,14 +31,6 @@ namespace {
 constexpr float FADE_TO_BLACK_DELAY = 0.75f, FADE_TO_BLACK_DURATION = 0.25f;
 constexpr float LOADING_SCREEN_DISPLAY_TIME = 1;
 
-void SetShown(const Ref<SceneObject>& object, bool isShown) {
-    if (object) object->SetActive(isShown);
-}
-
-void ShowSprite(const Ref<Image>& image, const Sprite& sprite) {
-    if (image) image->SetSprite(sprite);
-}
-
 void ShowAmount(const Ref<RichText>& text, double amount, Colour suffixColour) {
     if (text) text->SetText(GlobalDefines::DoubleToFormattedString(amount, suffixColour));
 }
@@ -45,7 +38,7 @@ void ShowAmount(const Ref<RichText>& text, double amount, Colour suffixColour) {
 void SetUsable(const Ref<Button>& button, bool isUsable, const Sprite& usableFace) {
     if (!button) return;
     button->SetInteractable(isUsable);
-    ShowSprite(button->Object().Get<Image>(), isUsable ? usableFace : UIData::GetButtonSpriteInactiveSolid());
+    Elements::SetSprite(button->Object().Get<Image>(), isUsable ? usableFace : UIData::GetButtonSpriteInactiveSolid());
 }
 
 /// The one that the player came from, unless it has closed for good meanwhile.
@@ -60,9 +53,9 @@ void ScreenMap::OnCreate() {
     if (!_pInstance()) _instance = this;
     CurrencyController::_OnGoldValueChanged->Add<&ScreenMap::RefreshBalances>(*this);
     CurrencyController::_OnMoneyValueChanged->Add<&ScreenMap::RefreshBalances>(*this);
-    SetShown(_splashScreen, true);
-    ShowSprite(_imgLogo, UIData::GetLogoSprite());
-    ShowSprite(_imgLoadingBg, UIData::GetLoadingBackgroundSprite());
+    Elements::SetActive(_splashScreen, true);
+    Elements::SetSprite(_imgLogo, UIData::GetLogoSprite());
+    Elements::SetSprite(_imgLoadingBg, UIData::GetLoadingBackgroundSprite());
 }
 
 void ScreenMap::OnShowScreen() {
@@ -72,7 +65,7 @@ void ScreenMap::OnShowScreen() {
     RefreshCafeCount();
     HideCafePanels();
     SwitchState(EScreenState::MAP);
-    SetShown(_splashScreen, true);
+    Elements::SetActive(_splashScreen, true);
     _loadingScreenStartShowTime = 0;
 }
 
@@ -88,7 +81,7 @@ void ScreenMap::OnUpdate() {
     if (!_pIsShowingSplash()) return;
     TurnSpinner(_spinner);
     _loadingScreenStartShowTime += Clock::Delta();
-    if (_loadingScreenStartShowTime >= LOADING_SCREEN_DISPLAY_TIME) SetShown(_splashScreen, false);
+    if (_loadingScreenStartShowTime >= LOADING_SCREEN_DISPLAY_TIME) Elements::SetActive(_splashScreen, false);
 }
 
 bool ScreenMap::_pIsShowingSplash() const { return _splashScreen && _splashScreen->IsActiveInScene(); }
@@ -97,16 +90,16 @@ bool ScreenMap::_pIsShowingSplash() const { return _splashScreen && _splashScree
 
 void ScreenMap::SwitchState(EScreenState state) {
     _state = state;
-    SetShown(_mapPanel, state == EScreenState::MAP);
+    Elements::SetActive(_mapPanel, state == EScreenState::MAP);
     if (state == EScreenState::MAP) CafeAwnings::Use(GameController::_pCurrentCafe());
 }
 
-void ScreenMap::HideMapPanel() { SetShown(_mapPanel, false); }
-void ScreenMap::ShowPurchasePanel() { SetShown(_cafeOnMapPurchasePanel, true); }
-void ScreenMap::ShowIsComingSoon() { SetShown(_cafeOnMapComingSoonPanel, true); }
-void ScreenMap::ShowPlayToUnlock() { SetShown(_cafeOnMapPlayToUnlockPanel, true); }
+void ScreenMap::HideMapPanel() { Elements::SetActive(_mapPanel, false); }
+void ScreenMap::ShowPurchasePanel() { Elements::SetActive(_cafeOnMapPurchasePanel, true); }
+void ScreenMap::ShowIsComingSoon() { Elements::SetActive(_cafeOnMapComingSoonPanel, true); }
+void ScreenMap::ShowPlayToUnlock() { Elements::SetActive(_cafeOnMapPlayToUnlockPanel, true); }
 
-void ScreenMap::ShowCafePanel() { SetShown(_cafeOnMapInfoPanel, true); }
+void ScreenMap::ShowCafePanel() { Elements::SetActive(_cafeOnMapInfoPanel, true); }
 
 void ScreenMap::ShowPurchasePanel(double purchaseMoneyCost, double purchaseGoldCost) {
     _purchaseMoneyCost = purchaseMoneyCost;
@@ -120,7 +113,7 @@ void ScreenMap::ShowPurchasePanel(double purchaseMoneyCost, double purchaseGoldC
 void ScreenMap::HideCafePanels() {
     for (const Ref<SceneObject>& panel :
          {_cafeOnMapInfoPanel, _cafeOnMapPurchasePanel, _cafeOnMapComingSoonPanel, _cafeOnMapPlayToUnlockPanel})
-        SetShown(panel, false);
+        Elements::SetActive(panel, false);
 }
 
 void ScreenMap::RefreshBalances() {
@@ -138,13 +131,13 @@ void ScreenMap::RefreshPurchaseButtons() {
     const bool hasGold = currency && _purchaseGoldCost <= currency->_pGold();
     SetUsable(_purchaseMoneyButton, hasMoney, UIData::GetButtonSpriteUpgrade());
     SetUsable(_purchaseGoldButton, hasGold, UIData::GetButtonSpritePurchase());
-    ShowSprite(_moneyIcon, UIData::GetMoneySprite(hasMoney));
-    ShowSprite(_coinIcon, UIData::GetCoinSprite(hasGold));
+    Elements::SetSprite(_moneyIcon, UIData::GetMoneySprite(hasMoney));
+    Elements::SetSprite(_coinIcon, UIData::GetCoinSprite(hasGold));
 }
 
 void ScreenMap::RefreshCafeCount() {
     _numOfCafesShown = GameController::_pNumOfCafesUnlocked();
-    if (_numOfCafesUnlockedText) _numOfCafesUnlockedText->SetText(std::to_string(_numOfCafesShown));
+    Elements::SetText(_numOfCafesUnlockedText, std::to_string(_numOfCafesShown));
     if (_cafesUnlockedRect) _cafesUnlockedRect->RebuildLayout();
 }
 
@@ -161,7 +154,7 @@ void ScreenMap::BtnOnPurchaseGold() {
 }
 
 void ScreenMap::PurchaseCafe() {
-    SetShown(_cafeOnMapPurchasePanel, false);
+    Elements::SetActive(_cafeOnMapPurchasePanel, false);
     RefreshBalances();
     RefreshCafeCount();
 }

@@ -4,7 +4,7 @@
 #include "gamedata/GlobalDefines.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
-#include "screens/hud/panels/PanelParts.h"
+#include "screens/Elements.h"
 
 REGISTER(AreaPanelBar)
 
@@ -15,6 +15,6 @@ AreaPanelBar::AreaPanelBar()
                         .right = GameDefines::EAreaType::KITCHEN}) {}
 
 void AreaPanelBar::ShowFigures() {
-    if (const auto bar = _area.As<Bar>()) Panels::SetText(_txtServiceSpeed, SecondsText(bar->_pPrepSpeed()));
-    Panels::SetText(_txtCurrentBaristas, StaffText());
+    if (const auto bar = _area.As<Bar>()) Elements::SetText(_txtServiceSpeed, SecondsText(bar->_pPrepSpeed()));
+    Elements::SetText(_txtCurrentBaristas, StaffText());
 }

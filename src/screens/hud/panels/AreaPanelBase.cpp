@@ -15,6 +15,7 @@
 #include "platform/ui/PointerListener.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/Slider.h"
+#include "screens/Elements.h"
 #include "screens/hud/panels/HoldRing.h"
 #include "screens/hud/panels/PanelParts.h"
 #include "screens/hud/panels/PanelPayments.h"
@@ -34,7 +35,7 @@ constexpr double CLICK_GRACE_SECONDS = 0.25;
 void AreaPanelBase::OnCreate() {
     Component::OnCreate();
     if (_upgradeBtn) ListenForHold();
-    Panels::SetActive(_megaUpgradePfx, false);
+    Elements::SetActive(_megaUpgradePfx, false);
 }
 
 void AreaPanelBase::OnEnable() {
@@ -49,7 +50,7 @@ void AreaPanelBase::OnDisable() {
     CafeAreaBase::_OnUpgrade->RemoveAll(*this);
     CafeAreaBase::_OnMegaUpgrade->RemoveAll(*this);
     // It would play again with the next showing.
-    Panels::SetActive(_megaUpgradePfx, false);
+    Elements::SetActive(_megaUpgradePfx, false);
     Component::OnDisable();
 }
 
@@ -79,8 +80,8 @@ void AreaPanelBase::Refresh() {
     _purchaseCost = _upgradeCost = _area->GetAreaUpgradeCost();
     RefreshAreaHeaderValues();
     SetPurchaseAndUpgradeButtonCost();
-    Panels::SetText(_itemLevel, Panels::LevelText(_area->_pLevel()));
-    Panels::SetActive(_itemLevel, _isPurchased);
+    Elements::SetText(_itemLevel, Panels::LevelText(_area->_pLevel()));
+    Elements::SetActive(_itemLevel, _isPurchased);
     for (const Ref<UpgradeSlot>& slot : _upgradeSlots) {
         if (slot) slot->Refresh();
     }
@@ -96,7 +97,7 @@ void AreaPanelBase::SetMegaUpgradeValues() {
 }
 
 void AreaPanelBase::SetPurchaseAndUpgradeButtonCost() {
-    Panels::SetText(_txtUpgradeCost, Panels::AmountText(_upgradeCost));
+    Elements::SetText(_txtUpgradeCost, Panels::AmountText(_upgradeCost));
 }
 
 void AreaPanelBase::UpdatePurchaseAndUpgradeButtonInteractable() {
@@ -109,11 +110,11 @@ void AreaPanelBase::UpdatePurchaseAndUpgradeButtonInteractable() {
 void AreaPanelBase::UpdateUpgradeButtonParts() {
     const bool isMaxLevel = IsMaxLevel();
     if (!isMaxLevel) {
-        for (const Ref<SceneObject>& part : _freeObjs) Panels::SetActive(part, _isFree);
-        for (const Ref<SceneObject>& part : _moneyObjs) Panels::SetActive(part, !_isFree);
+        for (const Ref<SceneObject>& part : _freeObjs) Elements::SetActive(part, _isFree);
+        for (const Ref<SceneObject>& part : _moneyObjs) Elements::SetActive(part, !_isFree);
     }
-    Panels::SetActive(_upgradeBtn, !isMaxLevel);
-    Panels::SetActive(_maxObj, isMaxLevel);
+    Elements::SetActive(_upgradeBtn, !isMaxLevel);
+    Elements::SetActive(_maxObj, isMaxLevel);
     if (_holdRing && _upgradeBtn) {
         const bool canHold = !isMaxLevel && _upgradeBtn->IsInteractable() && !FtueController::_pIsFtueModuleActive();
         const double waited = std::max(0.0, Clock::RealTime() - _previousUpgradeButtonHeldTime);
@@ -124,8 +125,8 @@ void AreaPanelBase::UpdateUpgradeButtonParts() {
 
 void AreaPanelBase::DoMegaUpgradePfx() {
     // It plays when it is switched on.
-    Panels::SetActive(_megaUpgradePfx, false);
-    Panels::SetActive(_megaUpgradePfx, true);
+    Elements::SetActive(_megaUpgradePfx, false);
+    Elements::SetActive(_megaUpgradePfx, true);
     if (!_megaUpgradeBg) return;
     Tween::KillAllOf(*_megaUpgradeBg);
     _megaUpgradeBg->SetLocalScale(Vec3(1));

@@ -4,7 +4,7 @@
 #include "gamedata/GlobalDefines.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
-#include "screens/hud/panels/PanelParts.h"
+#include "screens/Elements.h"
 
 REGISTER(AreaPanelFrontOfHouse)
 
@@ -15,5 +15,5 @@ AreaPanelFrontOfHouse::AreaPanelFrontOfHouse()
                         .right = GameDefines::EAreaType::BAR}) {}
 
 void AreaPanelFrontOfHouse::ShowFigures() {
-    if (const auto desk = _area.As<FrontOfHouse>()) Panels::SetText(_txtSeatSpeed, SecondsText(desk->_pJobTime()));
+    if (const auto desk = _area.As<FrontOfHouse>()) Elements::SetText(_txtSeatSpeed, SecondsText(desk->_pJobTime()));
 }

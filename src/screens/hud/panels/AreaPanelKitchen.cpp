@@ -4,7 +4,7 @@
 #include "gamedata/GlobalDefines.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
-#include "screens/hud/panels/PanelParts.h"
+#include "screens/Elements.h"
 
 REGISTER(AreaPanelKitchen)
 
@@ -16,6 +16,6 @@ AreaPanelKitchen::AreaPanelKitchen()
 
 void AreaPanelKitchen::ShowFigures() {
     if (const auto kitchen = _area.As<Kitchen>())
-        Panels::SetText(_txtCookingSpeed, SecondsText(kitchen->_pPrepSpeed()));
-    Panels::SetText(_txtCurrentChefs, StaffText());
+        Elements::SetText(_txtCookingSpeed, SecondsText(kitchen->_pPrepSpeed()));
+    Elements::SetText(_txtCurrentChefs, StaffText());
 }

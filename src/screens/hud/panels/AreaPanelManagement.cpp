@@ -4,7 +4,7 @@
 #include "gamedata/GlobalDefines.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
-#include "screens/hud/panels/PanelParts.h"
+#include "screens/Elements.h"
 #include "ui/UIData.h"
 
 REGISTER(AreaPanelManagement)
@@ -16,10 +16,12 @@ AreaPanelManagement::AreaPanelManagement()
                         .right = GameDefines::EAreaType::FRONT_OF_HOUSE}) {}
 
 void AreaPanelManagement::ShowFigures() {
+    constexpr std::string_view LOCALISED_NODE_MPH = "SHARED_MPH";
     if (const auto office = _area.As<Management>()) {
         const std::string speed =
             GlobalDefines::DoubleToFormattedString(office->_pManagerMoveSpeed(), Colour(), false, true);
-        Panels::SetText(_txtManagerMoveSpeed, speed + " " + ColourFormatted(UIData::_pAreaSpeedPrefix()) + "mph");
+        const std::string unit = Elements::Localised(LOCALISED_NODE_MPH);
+        Elements::SetText(_txtManagerMoveSpeed, speed + " " + ColourFormatted(UIData::_pAreaSpeedPrefix()) + unit);
     }
-    Panels::SetText(_txtCurrentWaiters, StaffText());
+    Elements::SetText(_txtCurrentWaiters, StaffText());
 }

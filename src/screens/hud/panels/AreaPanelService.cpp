@@ -7,7 +7,7 @@
 #include "flow/camera/CameraController.h"
 #include "gamedata/GlobalDefines.h"
 #include "platform/object/Registration.h"
-#include "screens/hud/panels/PanelParts.h"
+#include "screens/Elements.h"
 #include "screens/hud/panels/PanelPayments.h"
 #include "screens/hud/panels/ScreenOverlayAreas.h"
 #include "ui/UIData.h"
@@ -35,7 +35,7 @@ void AreaPanelService::GoTo(GameDefines::EAreaType areaType) {
 std::string AreaPanelService::SecondsText(double seconds) {
     constexpr std::string_view LOCALISED_NODE_SEC = "SHARED_SEC";
     return GlobalDefines::DoubleToFormattedString(seconds, UIData::_pMoneyPrefix(), false, true) +
-           ColourFormatted(UIData::_pAreaSpeedPrefix()) + " " + Panels::Localised(LOCALISED_NODE_SEC);
+           ColourFormatted(UIData::_pAreaSpeedPrefix()) + " " + Elements::Localised(LOCALISED_NODE_SEC);
 }
 
 std::string AreaPanelService::StaffText() const {

@@ -24,6 +24,7 @@
 #include "platform/ui/Slider.h"
 #include "platform/ui/UiRect.h"
 #include "platform/world/ParticleEffect.h"
+#include "screens/Elements.h"
 #include "screens/ScreenQueries.h"
 #include "screens/hud/panels/AreaUpgradeTab.h"
 #include "screens/hud/panels/PanelParts.h"
@@ -33,6 +34,7 @@
 #include "screens/hud/panels/TableAssignButton.h"
 #include "services/ads/ProjectAdFacade.h"
 #include "services/analytics/ProjectAnalyticsFacade.h"
+#include "services/lifecycle/OnApplicationPauseManager.h"
 #include "ui/UIData.h"
 #include "ui/widgets/AdButton.h"
 
@@ -97,8 +99,8 @@ void AreaPanelTable::RefreshIfShowing() {
 void AreaPanelTable::Refresh() {
     AreaPanelBase::Refresh();
     if (!_area || !_tile) return;
-    Panels::SetActive(_purchasedPanel, !_isPurchased);
-    Panels::SetActive(_upgradePanel, _isPurchased);
+    Elements::SetActive(_purchasedPanel, !_isPurchased);
+    Elements::SetActive(_upgradePanel, _isPurchased);
     ShowIncome();
     if (_pSelectedUpgradeType() == EAreaUpgradeType::NULL_) {
         ShowPremiumTable();
@@ -117,13 +119,13 @@ void AreaPanelTable::Setup() {
     const int numTables = CafeController::NumOfTablesPurchased();
     const std::string name = _tile->_pTable()
                                  ? _tile->_pName()
-                                 : fmt::format("{} {}", Panels::Localised(LOCALISED_NODE_TABLE_PREF), numTables + 1);
-    Panels::SetText(_txtTableName, name);
-    Panels::SetText(_txtTableNamePurchase, name);
+                                 : fmt::format("{} {}", Elements::Localised(LOCALISED_NODE_TABLE_PREF), numTables + 1);
+    Elements::SetText(_txtTableName, name);
+    Elements::SetText(_txtTableNamePurchase, name);
     if (_txtServiceIncome) {
         const float percent = GameController::_pGameData()->_pServiceUnlockMultiplier() * 100;
         _txtServiceIncome->SetText(
-            fmt::format("+{0}% {1}", NumberText::Of(percent), Panels::Localised(LOCALISED_NODE_INCOME)));
+            fmt::format("+{0}% {1}", NumberText::Of(percent), Elements::Localised(LOCALISED_NODE_INCOME)));
     }
     BindTabs();
     ScreenOverlayAreas::_pInstance()->ToggleNavButtons(_isPurchased && numTables > 1);
@@ -134,16 +136,16 @@ void AreaPanelTable::ShowStyle() {
                                      ? _tile->_pTablePrefabData()
                                      : InventoryController::GetDefaultTableData(GameController::_pCurrentCafe());
     if (!style) return;
-    Panels::SetSprite(_tableImage, style->_pIcon());
-    Panels::SetSprite(_tableImagePurchase, style->_pIcon());
+    Elements::SetSprite(_tableImage, style->_pIcon());
+    Elements::SetSprite(_tableImagePurchase, style->_pIcon());
     const std::string name = style->GetLocalisedMenuItemName();
-    Panels::SetText(_txtTablePrefabName, name);
-    Panels::SetText(_txtTablePrefabNamePurchase, name);
+    Elements::SetText(_txtTablePrefabName, name);
+    Elements::SetText(_txtTablePrefabNamePurchase, name);
 }
 
 void AreaPanelTable::ShowIncome() {
-    Panels::SetText(_txtIncome, BillText(_tile->_pIncome()));
-    if (!_isPurchased) Panels::SetText(_txtIncomePurchase, BillText(IncomeOnceBought(*_tile)));
+    Elements::SetText(_txtIncome, BillText(_tile->_pIncome()));
+    if (!_isPurchased) Elements::SetText(_txtIncomePurchase, BillText(IncomeOnceBought(*_tile)));
 }
 
 std::string AreaPanelTable::IncomeText(double income, double nextIncome) {
@@ -153,11 +155,11 @@ std::string AreaPanelTable::IncomeText(double income, double nextIncome) {
     return fmt::format("<sprite=0> {0}{1}", Panels::AmountText(income), gain);
 }
 
-void AreaPanelTable::SetMegaUpgradeSprite(const Sprite& sprite) { Panels::SetSprite(_tableImage, sprite); }
+void AreaPanelTable::SetMegaUpgradeSprite(const Sprite& sprite) { Elements::SetSprite(_tableImage, sprite); }
 
 void AreaPanelTable::SetPurchaseAndUpgradeButtonCost() {
     AreaPanelBase::SetPurchaseAndUpgradeButtonCost();
-    Panels::SetText(_txtPurchaseCost, Panels::AmountText(_purchaseCost));
+    Elements::SetText(_txtPurchaseCost, Panels::AmountText(_purchaseCost));
 }
 
 void AreaPanelTable::UpdatePurchaseAndUpgradeButtonInteractable() {
@@ -177,7 +179,7 @@ void AreaPanelTable::DoPurchase() {
 void AreaPanelTable::DoUpgrade() {
     using enum GameDefines::EDeductCurrencyReason;
     if (!PanelPayments::TryPayMoneyUnlessFree(_isFree, _upgradeCost, TABLE_UPGRADE)) return;
-    Panels::Play(_animEarningsText);
+    Elements::Play(_animEarningsText);
     if (_particleSystemEarningsText) _particleSystemEarningsText->Play();
     AreaPanelBase::DoUpgrade();
     PanelPayments::SendSpendEvent();
@@ -194,7 +196,7 @@ void AreaPanelTable::OnNavRight() {
 }
 
 void AreaPanelTable::BtnOnAssignMenuItem() {
-    Panels::Play(_assignMenuItemButtonAnimation);
+    Elements::Play(_assignMenuItemButtonAnimation);
     TryShowOverlay<ScreenOverlayAssignTable>();
     Panels::PlayPressSound();
 }
@@ -220,5 +222,6 @@ void AreaPanelTable::OnBoostIncomeAdFinished(Ref<Tile> tile, bool giveReward) {
     ProjectAnalyticsFacade::OnRewardAdRewarded(ProjectAnalyticsFacade::EAdPlacement::TABLE_EARNINGS_BOOST,
                                                ProjectAnalyticsFacade::EAdBoostType::DOUBLE, 0);
     tile->SetBoostIncomeEventTimer();
+    OnApplicationPauseManager::RequestSave();
     RefreshIfShowing();
 }

@@ -8,6 +8,7 @@
 #include "platform/io/NumberText.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/UiRect.h"
+#include "screens/Elements.h"
 #include "screens/hud/panels/AreaPanelTable.h"
 #include "screens/hud/panels/AreaUpgradeTab.h"
 #include "screens/hud/panels/PanelParts.h"
@@ -26,11 +27,11 @@ void AreaPanelTable::ToggleShowPremiumUpgrade(bool isShow) {
     if (!panel || !panel->_premiumUpgradeObj || !panel->_upgradeObj) return;
     panel->_premiumUpgradeObj->SetActive(isShow);
     panel->_upgradeObj->SetActive(!isShow);
-    Panels::SetActive(panel->_premiumTabSelectedObj, isShow);
+    Elements::SetActive(panel->_premiumTabSelectedObj, isShow);
     if (panel->_premiumUpgradeBtn)
         panel->_premiumUpgradeBtn->Object().SetLocalScale(Vec3(isShow ? AreaUpgradeTab::SELECTED_SCALE : 1));
     if (isShow) {
-        Panels::Play(panel->_upgradePanelAnim);
+        Elements::Play(panel->_upgradePanelAnim);
         _selectedUpgradeType = EAreaUpgradeType::NULL_;
         RefreshIfShowing();
     } else if (_pSelectedUpgradeType() == EAreaUpgradeType::NULL_) {
@@ -41,18 +42,18 @@ void AreaPanelTable::ToggleShowPremiumUpgrade(bool isShow) {
 
 void AreaPanelTable::ShowPremiumTable() {
     const bool isLeft = IsPremiumTableLeft();
-    Panels::SetActive(_nextTableTextObj, isLeft);
-    Panels::SetActive(_premiumGoldBtn, isLeft);
-    Panels::SetActive(_premiumAdBtn, isLeft);
-    Panels::SetActive(_maxTxtPremium, !isLeft);
+    Elements::SetActive(_nextTableTextObj, isLeft);
+    Elements::SetActive(_premiumGoldBtn, isLeft);
+    Elements::SetActive(_premiumAdBtn, isLeft);
+    Elements::SetActive(_maxTxtPremium, !isLeft);
     const CafeData& cafe = *GameController::_pCurrentCafeData();
-    Panels::SetText(_txtPremiumIncome,
-                    IncomeText(InteriorDesignController::GetIncome(), isLeft ? cafe.GetPremiumTableIncomeBoost() : 0));
-    if (!isLeft) return Panels::SetSprite(_premiumImage, UIData::GetUpgradeIcon(EAreaUpgradeType::INTERIOR_DESIGN));
+    Elements::SetText(_txtPremiumIncome, IncomeText(InteriorDesignController::GetIncome(),
+                                                    isLeft ? cafe.GetPremiumTableIncomeBoost() : 0));
+    if (!isLeft) return Elements::SetSprite(_premiumImage, UIData::GetUpgradeIcon(EAreaUpgradeType::INTERIOR_DESIGN));
 
     if (const auto table = InventoryController::GetInventoryItemFromType(InteriorDesignController::_pNextItem()))
-        Panels::SetSprite(_premiumImage, table->_pIcon());
-    Panels::SetText(_premiumGoldCostText, NumberText::Of(cafe.GetPremiumTableGoldCost()));
+        Elements::SetSprite(_premiumImage, table->_pIcon());
+    Elements::SetText(_premiumGoldCostText, NumberText::Of(cafe.GetPremiumTableGoldCost()));
     if (_premiumGoldCostRect) _premiumGoldCostRect->RebuildLayout();
 }
 

@@ -10,6 +10,7 @@
 #include "platform/ui/RichText.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/UiRect.h"
+#include "screens/Elements.h"
 #include "screens/hud/panels/AreaPanelTable.h"
 #include "screens/hud/panels/AreaUpgradeTab.h"
 #include "screens/hud/panels/PanelParts.h"
@@ -64,7 +65,7 @@ void AreaPanelTable::BindTabs() {
 void AreaPanelTable::BtnUpgrade_OnPressed(EAreaUpgradeType upgradeType) {
     _selectedUpgradeType = upgradeType;
     Panels::PlayPressSound();
-    Panels::Play(_upgradePanelAnim);
+    Elements::Play(_upgradePanelAnim);
     ToggleShowPremiumUpgrade(false);
     Refresh();
 }
@@ -80,25 +81,25 @@ void AreaPanelTable::ForceTabSelectionFromGoalScreen(Goal::EGoalType goalType) {
 
 void AreaPanelTable::ShowSelectedTrack() {
     const EAreaUpgradeType track = _selectedUpgradeType;
-    Panels::SetSprite(_upgradeImage, UIData::GetUpgradeIcon(track));
-    Panels::SetText(_upgradeButtonCostText, Panels::AmountText(_tile->GetAreaItemUpgradeCostMoney(track)));
-    Panels::SetText(_upgradeButtonGoldCostText, Panels::AmountText(_tile->GetAreaItemUpgradeCostGold(track)));
+    Elements::SetSprite(_upgradeImage, UIData::GetUpgradeIcon(track));
+    Elements::SetText(_upgradeButtonCostText, Panels::AmountText(_tile->GetAreaItemUpgradeCostMoney(track)));
+    Elements::SetText(_upgradeButtonGoldCostText, Panels::AmountText(_tile->GetAreaItemUpgradeCostGold(track)));
     RebuildPriceTags();
     if (const auto upgrade = _tile->GetAreaUpgrade(track)) ShowTrackLevel(*upgrade);
 
-    Panels::SetText(_upgradeTitleText, Panels::Localised(LOCALISED_TITLE_LOOKUP.at(track)));
-    Panels::SetText(_upgradeDescText, Panels::Localised(LOCALISED_DESC_LOOKUP.at(track)));
+    Elements::SetText(_upgradeTitleText, Elements::Localised(LOCALISED_TITLE_LOOKUP.at(track)));
+    Elements::SetText(_upgradeDescText, Elements::Localised(LOCALISED_DESC_LOOKUP.at(track)));
     const std::string header =
-        Panels::Localised(_isUpgradePurchased ? LOCALISED_NODE_UPGRADE : LOCALISED_NODE_PURCHASE);
-    for (const Ref<RichText>& text : _upgradeButtonsHeaderText) Panels::SetText(text, header);
+        Elements::Localised(_isUpgradePurchased ? LOCALISED_NODE_UPGRADE : LOCALISED_NODE_PURCHASE);
+    for (const Ref<RichText>& text : _upgradeButtonsHeaderText) Elements::SetText(text, header);
 }
 
 void AreaPanelTable::ShowTrackLevel(const CafeAreaUpgrade& upgrade) {
     const bool isForSale = IsSelectedTrackForSale();
-    Panels::SetActive(_upgradeBtnMoney, isForSale);
-    Panels::SetActive(_upgradeBtnGold, isForSale);
-    Panels::SetActive(_maxTxtUpgrade, !isForSale);
-    Panels::SetText(_upgradeIncomeText, IncomeText(upgrade.GetUpgradeIncome(), upgrade.GetNextUpgradeIncome()));
+    Elements::SetActive(_upgradeBtnMoney, isForSale);
+    Elements::SetActive(_upgradeBtnGold, isForSale);
+    Elements::SetActive(_maxTxtUpgrade, !isForSale);
+    Elements::SetText(_upgradeIncomeText, IncomeText(upgrade.GetUpgradeIncome(), upgrade.GetNextUpgradeIncome()));
     _isUpgradePurchased = upgrade._pLevel() != CafeAreaBase::NOT_BOUGHT;
 }
 
@@ -152,7 +153,7 @@ void AreaPanelTable::BtnUpgradeMoneyPressed() {
                                                     DEDUCT_CURRENCY_REASON.at(track), PanelPayments::Report::AT_ONCE);
     if (!isPaid) return;
     _tile->UpgradeAreaItem(track);
-    Panels::Play(_animEarningsText);
+    Elements::Play(_animEarningsText);
     _OnUpgradePressed->Raise();
 }
 
@@ -163,7 +164,7 @@ void AreaPanelTable::BtnUpgradeGoldPressed() {
                                    PanelPayments::Report::AT_ONCE))
         return;
     _tile->UpgradeAreaItem(track);
-    Panels::Play(_animEarningsText);
+    Elements::Play(_animEarningsText);
 }
 
 // ---- for the lessons
@@ -176,7 +177,7 @@ void AreaPanelTable::ToggleUpgradeFree(bool isFree) {
 void AreaPanelTable::ShowUpgradeAsFree(bool isFree) {
     if (!_upgradeBtnFree) return;
     _upgradeBtnFree->SetActive(isFree);
-    Panels::SetActive(_upgradeButtonContentRect, !isFree);
+    Elements::SetActive(_upgradeButtonContentRect, !isFree);
 }
 
 Ref<Button> AreaPanelTable::GetUpgradeSeatingTabButton() {

@@ -11,8 +11,8 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
+#include "screens/Elements.h"
 #include "screens/hud/panels/AreaPanelTable.h"
-#include "screens/hud/panels/PanelParts.h"
 #include "ui/UIData.h"
 
 REGISTER(AreaUpgradeTab)
@@ -26,12 +26,12 @@ void AreaUpgradeTab::Refresh() {
     if (!_upgrade) return;
     const bool wasSelected =
         std::exchange(_isSelected, _upgrade->_pUpgradeType() == AreaPanelTable::_pSelectedUpgradeType());
-    Panels::SetActive(_contentConnectObj, _isSelected);
+    Elements::SetActive(_contentConnectObj, _isSelected);
     if (_txtLevel && _levelTxtHolder) ShowLevel();
-    Panels::SetSprite(_image, UIData::GetUpgradeIcon(_upgrade->_pUpgradeType()));
-    Panels::SetSprite(_bgImage, _isSelected ? _selectedBg : _defaultBg);
+    Elements::SetSprite(_image, UIData::GetUpgradeIcon(_upgrade->_pUpgradeType()));
+    Elements::SetSprite(_bgImage, _isSelected ? _selectedBg : _defaultBg);
     Object().SetLocalScale(Vec3(_isSelected ? SELECTED_SCALE : 1));
-    if (_isSelected && !wasSelected) Panels::Play(_selectAnimation);
+    if (_isSelected && !wasSelected) Elements::Play(_selectAnimation);
 }
 
 void AreaUpgradeTab::ShowLevel() {

@@ -1,13 +1,15 @@
 #include "screens/hud/panels/BtnPremiumUpgrade.h"
 
-#include <fmt/format.h>
+#include <string>
 
+#include "core/helpers/ReplaceAll.h"
 #include "economy/inventory/InteriorDesignController.h"
 #include "economy/inventory/InventoryController.h"
 #include "gamedata/InventoryItemBase.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
+#include "screens/Elements.h"
 #include "screens/hud/panels/AreaPanelTable.h"
 #include "screens/hud/panels/PanelParts.h"
 #include "ui/UIData.h"
@@ -30,13 +32,15 @@ void BtnPremiumUpgrade::OnDestroy() {
 }
 
 void BtnPremiumUpgrade::Refresh() {
+    constexpr std::string_view LOCALISED_NODE_LEVEL_SHORT = "SHARED_LEVEL_SHORT";
     if (InteriorDesignController::_pNextItem() == GameDefines::EInventoryItem::NULL_) {
-        Panels::SetSprite(_image, UIData::GetUpgradeIcon(GameDefines::EAreaUpgradeType::INTERIOR_DESIGN));
+        Elements::SetSprite(_image, UIData::GetUpgradeIcon(GameDefines::EAreaUpgradeType::INTERIOR_DESIGN));
     } else if (const auto table =
                    InventoryController::GetInventoryItemFromType(InteriorDesignController::_pCurrentItem())) {
-        Panels::SetSprite(_image, table->_pIcon());
+        Elements::SetSprite(_image, table->_pIcon());
     }
-    Panels::SetText(_txtLevel, fmt::format("Lvl {0}", InteriorDesignController::_pLevel() + 1));
+    const std::string level = std::to_string(InteriorDesignController::_pLevel() + 1);
+    Elements::SetText(_txtLevel, ReplaceAll(Elements::Localised(LOCALISED_NODE_LEVEL_SHORT), "{X}", level));
 }
 
 void BtnPremiumUpgrade::OnPressed() {

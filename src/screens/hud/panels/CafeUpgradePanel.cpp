@@ -14,6 +14,7 @@
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
 #include "platform/world/Camera.h"
+#include "screens/Elements.h"
 #include "screens/hud/panels/PanelParts.h"
 #include "screens/hud/panels/PanelPayments.h"
 #include "ui/UIData.h"
@@ -46,8 +47,9 @@ void CafeUpgradePanel::Show(double costMoney, double costGold, Vec3 worldPositio
     _costMoney = costMoney;
     _costGold = costGold;
     _worldPosition = worldPosition;
-    Panels::SetText(_txtCostGold, GlobalDefines::DoubleToFormattedString(costGold, GlobalDefines::NUMBERSUFFIXCOLOR));
-    Panels::SetText(_txtCostMoney, GlobalDefines::DoubleToFormattedString(costMoney, GlobalDefines::NUMBERSUFFIXCOLOR));
+    Elements::SetText(_txtCostGold, GlobalDefines::DoubleToFormattedString(costGold, GlobalDefines::NUMBERSUFFIXCOLOR));
+    Elements::SetText(_txtCostMoney,
+                      GlobalDefines::DoubleToFormattedString(costMoney, GlobalDefines::NUMBERSUFFIXCOLOR));
     _camera = Camera::Main();
 
     Object().SetActive(true);
@@ -76,10 +78,10 @@ void CafeUpgradePanel::UpdateButtons() {
     const bool hasMoney = PanelPayments::HasMoney(_costMoney), hasGold = PanelPayments::HasGold(_costGold);
     if (_btnUpgradeMoney) _btnUpgradeMoney->SetInteractable(hasMoney);
     if (_btnUpgradeGold) _btnUpgradeGold->SetInteractable(hasGold);
-    Panels::SetSprite(_imgButtonMoney, Panels::FaceFor(Panels::Price::MONEY, hasMoney));
-    Panels::SetSprite(_imgButtonGold, Panels::FaceFor(Panels::Price::GOLD, hasGold));
-    Panels::SetSprite(_imgIconMoney, UIData::GetMoneySprite(hasMoney));
-    Panels::SetSprite(_imgIconGold, UIData::GetCoinSprite(hasGold));
+    Elements::SetSprite(_imgButtonMoney, Panels::FaceFor(Panels::Price::MONEY, hasMoney));
+    Elements::SetSprite(_imgButtonGold, Panels::FaceFor(Panels::Price::GOLD, hasGold));
+    Elements::SetSprite(_imgIconMoney, UIData::GetMoneySprite(hasMoney));
+    Elements::SetSprite(_imgIconGold, UIData::GetCoinSprite(hasGold));
 }
 
 void CafeUpgradePanel::Purchase(bool isWithMoney) {

@@ -6,29 +6,15 @@
 #include "cafe/CafeSound.h"
 #include "cafe/areas/CafeAreaBase.h"
 #include "gamedata/GlobalDefines.h"
-#include "platform/animation/ClipPlayer.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
-#include "platform/ui/RichText.h"
+#include "screens/Elements.h"
 #include "ui/UIData.h"
-#include "ui/localisation/LocalisationFacade.h"
 
 namespace {
 constexpr std::string_view LOCALISED_NODE_LEVEL = "SHARED_LEVEL";
 constexpr float ADVERT_GLIMMER_SECONDS = 3;
 }  // namespace
-
-void Panels::SetText(const Ref<RichText>& text, std::string_view words) {
-    if (text) text->SetText(words);
-}
-
-void Panels::SetSprite(const Ref<Image>& image, const Sprite& sprite) {
-    if (image) image->SetSprite(sprite);
-}
-
-void Panels::Play(const Ref<ClipPlayer>& animation) {
-    if (animation) animation->Play();
-}
 
 Sprite Panels::FaceFor(Price price, bool isAffordable) {
     if (!isAffordable) return UIData::GetButtonSpriteInactive();
@@ -52,9 +38,9 @@ std::string Panels::AmountText(double amount, bool useShortFormat) {
     return GlobalDefines::DoubleToFormattedString(amount, Colour(), useShortFormat);
 }
 
-std::string Panels::LevelText(int level) { return fmt::format("{} {}", Localised(LOCALISED_NODE_LEVEL), level + 1); }
-
-std::string Panels::Localised(std::string_view key) { return LocalisationFacade::Instance()->GetString(key); }
+std::string Panels::LevelText(int level) {
+    return fmt::format("{} {}", Elements::Localised(LOCALISED_NODE_LEVEL), level + 1);
+}
 
 void Panels::PlayPressSound() { PlayCafeSound(GlobalDefines::AUDIOGROUP_SFX_INTERACT); }
 

@@ -10,6 +10,7 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/UiRect.h"
+#include "screens/Elements.h"
 #include "screens/ScreenQueries.h"
 #include "screens/hud/HappinessBar.h"
 #include "screens/hud/panels/AreaBoostPanel.h"
@@ -32,7 +33,7 @@ const std::map<GameDefines::EAreaType, int> ScreenOverlayAreas::AREA_PANEL_LOOKU
 void ScreenOverlayAreas::OnCreate() {
     ScreenBaseProject::OnCreate();
     if (!_pInstance()) _instance = this;
-    Panels::SetActive(_areaBoostPanel, false);
+    Elements::SetActive(_areaBoostPanel, false);
     HappinessBar::_OnClaimButtonPressed->Add<&ScreenOverlayAreas::ClosePanel>(*this);
 }
 
@@ -44,8 +45,8 @@ void ScreenOverlayAreas::OnDestroy() {
 void ScreenOverlayAreas::OnUpdate() {
     ScreenBaseProject::OnUpdate();
     const bool isCovered = IsScreenShowing<ScreenOverlayAssignTable>();
-    Panels::SetActive(_btnClose, !isCovered);
-    Panels::SetActive(_navButtons, _hasNavButtons && !isCovered);
+    Elements::SetActive(_btnClose, !isCovered);
+    Elements::SetActive(_navButtons, _hasNavButtons && !isCovered);
 }
 
 bool ScreenOverlayAreas::_pIsPlayingAnimation() const { return _animation && _animation->IsPlaying(); }
@@ -91,7 +92,7 @@ Routine ScreenOverlayAreas::AnnounceWhenIn() {
 void ScreenOverlayAreas::RefreshPageContent() {
     const Ref<CafeAreaBase> area = Panels::CurrentArea();
     if (!area) return;
-    for (const Ref<AreaPanelBase>& panel : _areaPanels) Panels::SetActive(panel, false);
+    for (const Ref<AreaPanelBase>& panel : _areaPanels) Elements::SetActive(panel, false);
     _currentAreaPanel = PanelFor(area->_pAreaType());
     if (!_currentAreaPanel) return;
     _currentAreaPanel->Object().SetActive(true);
@@ -127,7 +128,7 @@ void ScreenOverlayAreas::BtnOnUpgradeBoost() {
 
 void ScreenOverlayAreas::ToggleNavButtons(bool isActive) {
     _hasNavButtons = isActive;
-    Panels::SetActive(_navButtons, isActive);
+    Elements::SetActive(_navButtons, isActive);
 }
 
 void ScreenOverlayAreas::BtnOnNavLeft() {

@@ -12,6 +12,7 @@
 #include "platform/ui/RichText.h"
 #include "platform/ui/ScrollView.h"
 #include "platform/ui/UiRect.h"
+#include "screens/Elements.h"
 #include "screens/hud/panels/PanelParts.h"
 #include "screens/hud/panels/ScreenOverlayAreas.h"
 #include "screens/hud/panels/TableAssignButton.h"
@@ -28,7 +29,7 @@ void ScreenOverlayAssignTable::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
     _tile = Panels::CurrentArea().As<Tile>();
     if (!_tile) return;
-    Panels::SetText(_headerText, _tile->_pName());
+    Elements::SetText(_headerText, _tile->_pName());
     Refresh();
     // A lesson points at the last style, which must be in sight.
     if (_scrollView) _scrollView->SetNormalisedPosition({0, FtueController::_pIsFtueModuleActive() ? 0 : 1});

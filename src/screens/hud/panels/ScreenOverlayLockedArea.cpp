@@ -2,7 +2,7 @@
 
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
-#include "screens/hud/panels/PanelParts.h"
+#include "screens/Elements.h"
 
 REGISTER(ScreenOverlayLockedArea)
 
@@ -26,8 +26,8 @@ void ScreenOverlayLockedArea::SetArea(GameDefines::EAreaType areaType) {
 
 void ScreenOverlayLockedArea::Describe(std::string_view titleKey, std::string_view descKey,
                                        const Ref<SceneObject>& picture) {
-    Panels::SetText(_titleText, Panels::Localised(titleKey));
-    Panels::SetText(_descText, Panels::Localised(descKey));
+    Elements::SetText(_titleText, Elements::Localised(titleKey));
+    Elements::SetText(_descText, Elements::Localised(descKey));
     for (const Ref<SceneObject>& each : {_partyImage, _takeoutImage, _drivethruImage})
-        Panels::SetActive(each, each == picture);
+        Elements::SetActive(each, each == picture);
 }

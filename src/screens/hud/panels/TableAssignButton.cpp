@@ -9,6 +9,7 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
+#include "screens/Elements.h"
 #include "screens/hud/panels/PanelParts.h"
 #include "screens/hud/panels/ScreenOverlayAssignTable.h"
 #include "services/analytics/ProjectAnalyticsFacade.h"
@@ -24,11 +25,11 @@ void TableAssignButton::Setup(Ref<TableItem> item) {
     if (!_tile || !item) return;
     const Ref<TableItem> worn = _tile->_pTablePrefabData();
     const bool isCurrent = worn && worn->_pItemType() == item->_pItemType();
-    Panels::SetActive(_assignObj, isCurrent);
-    Panels::SetActive(_tickObj, isCurrent);
-    Panels::SetActive(_useObj, !isCurrent);
-    Panels::SetSprite(_image, item->_pIcon());
-    Panels::SetText(_name, item->GetLocalisedMenuItemName());
+    Elements::SetActive(_assignObj, isCurrent);
+    Elements::SetActive(_tickObj, isCurrent);
+    Elements::SetActive(_useObj, !isCurrent);
+    Elements::SetSprite(_image, item->_pIcon());
+    Elements::SetText(_name, item->GetLocalisedMenuItemName());
     if (_buttonImage) _buttonImage->SetColour(UIData::_pBtnBlue());
     if (_backgroundImg) _backgroundImg->SetColour(isCurrent ? _selectedSlotColour : _defaultSlotColour);
 }
@@ -39,7 +40,7 @@ void TableAssignButton::BtnOnPressed() {
     const GameDefines::EInventoryItem style = _tableData->_pItemType();
     _tile->AssignTablePrefab(style);
     if (const Ref<ScreenOverlayAssignTable> list = ScreenOverlayAssignTable::_pInstance()) list->Refresh();
-    Panels::Play(_animation);
+    Elements::Play(_animation);
     Panels::PlayPressSound();
     PlayCafeSound(GlobalDefines::AUDIOGROUP_SFX_POP);
     ProjectAnalyticsFacade::OnInventoryItemEquipped(style, ProjectAnalyticsFacade::ESource::TABLE_ASSIGN);

@@ -9,6 +9,7 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/Slider.h"
+#include "screens/Elements.h"
 #include "screens/hud/panels/PanelParts.h"
 #include "screens/hud/panels/PanelPayments.h"
 #include "screens/hud/panels/ScreenOverlayAreas.h"
@@ -19,12 +20,12 @@ REGISTER(UpgradeSlot)
 void UpgradeSlot::Refresh() {
     const Ref<CafeAreaBase> area = Panels::CurrentArea();
     if (!area) return;
-    Panels::SetActive(_moneyButtonElements, !_isFree);
-    Panels::SetActive(_freeButtonElements, _isFree);
+    Elements::SetActive(_moneyButtonElements, !_isFree);
+    Elements::SetActive(_freeButtonElements, _isFree);
     _area = area;
     _area->GetAreaUpgradeLevels(_upgradeType, _level, _maxLevel);
-    Panels::SetText(_txtLevel, Panels::LevelText(_level));
-    Panels::SetText(_txtLevelProgress, fmt::format("{0}/{1}", _level + 1, _maxLevel + 1));
+    Elements::SetText(_txtLevel, Panels::LevelText(_level));
+    Elements::SetText(_txtLevelProgress, fmt::format("{0}/{1}", _level + 1, _maxLevel + 1));
     if (_progressBar && _maxLevel >= 0)
         _progressBar->SetValue(static_cast<float>(_level + 1) / static_cast<float>(_maxLevel + 1));
     if (_txtUpgradeCost) RefreshCosts();
@@ -32,13 +33,13 @@ void UpgradeSlot::Refresh() {
 
 void UpgradeSlot::RefreshCosts() {
     const bool isForSale = _level < _maxLevel;
-    Panels::SetActive(_upgradeButton, isForSale);
-    Panels::SetActive(_upgradeCoinButton, isForSale);
-    Panels::SetActive(_maxObj, !isForSale);
+    Elements::SetActive(_upgradeButton, isForSale);
+    Elements::SetActive(_upgradeCoinButton, isForSale);
+    Elements::SetActive(_maxObj, !isForSale);
     _upgradeCost = _area->GetAreaItemUpgradeCostMoney(_upgradeType);
     _upgradeGoldCost = _area->GetAreaItemUpgradeGoldCost(_upgradeType);
     _txtUpgradeCost->SetText(Panels::AmountText(_upgradeCost, true));
-    Panels::SetText(_txtCoinUpgradeCost, Panels::AmountText(_upgradeGoldCost));
+    Elements::SetText(_txtCoinUpgradeCost, Panels::AmountText(_upgradeGoldCost));
 }
 
 void UpgradeSlot::OnUpdate() {
@@ -63,7 +64,7 @@ void UpgradeSlot::BtnOnUpgradeGold() {
 }
 
 void UpgradeSlot::Upgrade(const Ref<ClipPlayer>& pressAnimation) {
-    Panels::Play(pressAnimation);
+    Elements::Play(pressAnimation);
     Panels::PlayPressSound();
     Panels::CurrentArea()->UpgradeAreaItem(_upgradeType);
     ScreenOverlayAreas::_pInstance()->RefreshAreaHeaderValues();

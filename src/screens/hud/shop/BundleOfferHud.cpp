@@ -5,6 +5,7 @@
 #include "gamedata/IAPBundle.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
+#include "screens/Elements.h"
 #include "screens/hud/shop/BundleOfferManagerHud.h"
 #include "screens/hud/shop/ShopTexts.h"
 #include "tutorial/FtueController.h"
@@ -14,11 +15,11 @@ REGISTER(BundleOfferHud)
 void BundleOfferHud::Setup() {
     if (const auto bundles = IAPBundleController::_pInstance()) _bundle = bundles->GetBundleByPurchaseId(_id);
     if (!_bundle) return;
-    ShopTexts::Show(_coinText, "x" + ShopTexts::GoldAmount(_bundle->_pGold()));
-    ShopTexts::Show(_moneyText, ShopTexts::MoneyAmount(_bundle->_pMoney()));
+    Elements::SetText(_coinText, "x" + ShopTexts::GoldAmount(_bundle->_pGold()));
+    Elements::SetText(_moneyText, ShopTexts::MoneyAmount(_bundle->_pMoney()));
 }
 
-void BundleOfferHud::UpdateTimer(std::string_view text) { ShopTexts::Show(_timerText, text); }
+void BundleOfferHud::UpdateTimer(std::string_view text) { Elements::SetText(_timerText, text); }
 
 void BundleOfferHud::BtnOnPressed() {
     if (FtueController::_pBlockAdsAndBoosts()) return;

@@ -2,14 +2,14 @@
 
 #include <fmt/format.h>
 
+#include "core/helpers/ReplaceAll.h"
 #include "economy/buffs/BuffModifier.h"
 #include "economy/buffs/BuffModifierController.h"
-#include "online/ReplaceAll.h"
 #include "platform/io/DateTime.h"
 #include "platform/io/NumberText.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
-#include "screens/hud/shop/ShopTexts.h"
+#include "screens/Elements.h"
 
 REGISTER(BundleUIModifier)
 
@@ -18,7 +18,7 @@ void BundleUIModifier::Setup(EBuffModifierType type) {
         if (variant._pIcon()) variant._pIcon()->SetActive(variant._pType() == type);
     }
     const std::string text = _useShortDescription ? GetShortDescription(type) : GetLongDescription(type);
-    if (!text.empty()) ShopTexts::Show(_text, text);
+    if (!text.empty()) Elements::SetText(_text, text);
 }
 
 std::string BundleUIModifier::GetShortDescription(EBuffModifierType type) {
@@ -30,7 +30,7 @@ std::string BundleUIModifier::GetShortDescription(EBuffModifierType type) {
         case MOD_PLUS_3_HOUR_OFFLINE_EARNINGS_CAP:
         case MOD_PLUS_8_HOUR_OFFLINE_EARNINGS_CAP:
             return fmt::format("+{0}", TimeSpan::FromSeconds(modifier->_pAddition()).Hours()) +
-                   ShopTexts::Localised(LOCALISED_NODE_HR);
+                   Elements::Localised(LOCALISED_NODE_HR);
         case MOD_PLUS_50_EARNINGS:
         case MOD_PLUS_100_EARNINGS:
         case MOD_PLUS_200_EARNINGS:
@@ -47,20 +47,20 @@ std::string BundleUIModifier::GetLongDescription(EBuffModifierType type) {
     using enum GameDefines::EBuffModifierType;
     switch (type) {
         case MOD_DOUBLE_INGAME_EARNINGS_FOREVER:
-            return factor + " " + ShopTexts::Localised(LOCALISED_NODE_IN_GAME_EARNING);
+            return factor + " " + Elements::Localised(LOCALISED_NODE_IN_GAME_EARNING);
         case MOD_DOUBLE_OFFLINE_EARNINGS_FOREVER:
-            return factor + " " + ShopTexts::Localised(LOCALISED_NODE_OFFLINE_EARNINGS);
+            return factor + " " + Elements::Localised(LOCALISED_NODE_OFFLINE_EARNINGS);
         case MOD_PLUS_1_HOUR_OFFLINE_EARNINGS_CAP:
         case MOD_PLUS_3_HOUR_OFFLINE_EARNINGS_CAP:
         case MOD_PLUS_8_HOUR_OFFLINE_EARNINGS_CAP:
-            return GetShortDescription(type) + " " + ShopTexts::Localised(LOCALISED_NODE_OFFLINE_EARNINGS);
+            return GetShortDescription(type) + " " + Elements::Localised(LOCALISED_NODE_OFFLINE_EARNINGS);
         case MOD_PLUS_50_EARNINGS:
         case MOD_PLUS_100_EARNINGS:
         case MOD_PLUS_200_EARNINGS:
             // These raise the bills, and nothing that is earned while away.
-            return GetShortDescription(type) + " " + ShopTexts::Localised(LOCALISED_NODE_IN_GAME_EARNING);
+            return GetShortDescription(type) + " " + Elements::Localised(LOCALISED_NODE_IN_GAME_EARNING);
         case MOD_REMOVE_ADS:
-            return ShopTexts::Localised(LOCALISED_NODE_REMOVE_ADS);
+            return Elements::Localised(LOCALISED_NODE_REMOVE_ADS);
         default:
             return {};
     }
@@ -69,9 +69,9 @@ std::string BundleUIModifier::GetLongDescription(EBuffModifierType type) {
 std::string BundleUIModifier::GetBonusString(std::string_view localisationKey, double boostAmount, int buffType) {
     std::string amount = NumberText::Of(boostAmount);
     if (buffType == BUFF_MULTIPLIER) amount = "x" + amount;
-    if (buffType == BUFF_HOURS) amount += ShopTexts::Localised(LOCALISED_NODE_HR);
+    if (buffType == BUFF_HOURS) amount += Elements::Localised(LOCALISED_NODE_HR);
     if (buffType == BUFF_PERCENT) amount = "+" + amount + "%";
-    const std::string text = ReplaceAll(ShopTexts::Localised(localisationKey), "{X}", amount);
-    ShopTexts::Show(_text, text);
+    const std::string text = ReplaceAll(Elements::Localised(localisationKey), "{X}", amount);
+    Elements::SetText(_text, text);
     return text;
 }

@@ -7,6 +7,7 @@
 #include "platform/animation/ClipPlayer.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
+#include "screens/Elements.h"
 #include "screens/ScreenQueries.h"
 #include "screens/hud/ScreenLayerTopMain.h"
 #include "screens/hud/shop/ShopTexts.h"
@@ -22,7 +23,7 @@ void PremiumShopGoldUIItem::OnUpdate() {
 void PremiumShopGoldUIItem::Setup() {
     ShopTexts::ShowPrice(_costText, _itemID);
     if (const auto bundles = IAPBundleController::_pInstance()) _bundle = bundles->GetBundleByPurchaseId(_itemID);
-    if (_bundle) ShopTexts::Show(_goldText, ShopTexts::GoldAmount(_bundle->_pGold()));
+    if (_bundle) Elements::SetText(_goldText, ShopTexts::GoldAmount(_bundle->_pGold()));
 }
 
 void PremiumShopGoldUIItem::BtnOnPurchase() {

@@ -7,6 +7,7 @@
 #include "gamedata/IAPBundle.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
+#include "screens/Elements.h"
 #include "screens/hud/shop/ShopTexts.h"
 #include "services/purchasing/ProjectPurchaseFacade.h"
 
@@ -22,13 +23,14 @@ void ScreenOverlayExpansionBundle::OnCreate() {
 }
 
 void ScreenOverlayExpansionBundle::ShowOffer() {
-    using namespace ShopTexts;
     const Ref<IAPBundleController> bundles = IAPBundleController::_pInstance();
     const Ref<IAPBundle> bundle = bundles ? bundles->GetBundleByPurchaseId(EXPANSION_OFFER) : nullptr;
     if (!bundle) return;
-    ShowPrice(_buttonText, EXPANSION_OFFER);
-    Show(_goldText, GoldAmount(bundle->_pGold()) + "x " + Localised(LOCALISED_NODE_GOLD_COINS));
-    Show(_moneyText, MoneyAmount(bundle->_pMoney()) + " " + Localised(LOCALISED_NODE_CASH));
+    ShopTexts::ShowPrice(_buttonText, EXPANSION_OFFER);
+    Elements::SetText(_goldText,
+                      ShopTexts::GoldAmount(bundle->_pGold()) + "x " + Elements::Localised(LOCALISED_NODE_GOLD_COINS));
+    Elements::SetText(_moneyText,
+                      ShopTexts::MoneyAmount(bundle->_pMoney()) + " " + Elements::Localised(LOCALISED_NODE_CASH));
 }
 
 void ScreenOverlayExpansionBundle::OnUpdate() {

@@ -2,13 +2,13 @@
 
 #include <string>
 
+#include "core/helpers/ReplaceAll.h"
 #include "economy/buffs/BuffModifierController.h"
 #include "economy/currency/OfflineEarningsController.h"
-#include "online/ReplaceAll.h"
 #include "platform/io/DateTime.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
-#include "screens/hud/shop/ShopTexts.h"
+#include "screens/Elements.h"
 
 REGISTER(ScreenOverlayHireStaff)
 
@@ -22,6 +22,6 @@ void ScreenOverlayHireStaff::SetCurrentLimitText() {
     const Ref<OfflineEarningsController> offline = OfflineEarningsController::_pInstance();
     if (!_txtCurrentLimit || !offline) return;
     const int hours = TimeSpan::FromSeconds(offline->GetCurrentCafeOfflineEarningsCap()).Hours();
-    const std::string limit = std::to_string(hours) + ShopTexts::Localised(LOCALISED_NODE_HR);
-    _txtCurrentLimit->SetText(ReplaceAll(ShopTexts::Localised(LOCALISED_NODE_CUR_LIMIT), "{X}", limit));
+    const std::string limit = std::to_string(hours) + Elements::Localised(LOCALISED_NODE_HR);
+    _txtCurrentLimit->SetText(ReplaceAll(Elements::Localised(LOCALISED_NODE_CUR_LIMIT), "{X}", limit));
 }

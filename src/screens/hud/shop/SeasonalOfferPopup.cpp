@@ -8,6 +8,7 @@
 #include "gamedata/InventoryItemBase.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
+#include "screens/Elements.h"
 #include "screens/hud/shop/BundleCustomiseItem.h"
 #include "screens/hud/shop/ShopTexts.h"
 #include "services/purchasing/ProjectPurchaseFacade.h"
@@ -22,7 +23,7 @@ void SeasonalOfferPopup::ShowOffer() {
 
     _extraGoldAmount = 0;
     ShowContents();
-    ShopTexts::Show(_goldText, ShopTexts::GoldCoins(_bundle->_pGold() + _extraGoldAmount));
+    Elements::SetText(_goldText, ShopTexts::GoldCoins(_bundle->_pGold() + _extraGoldAmount));
     ShopTexts::ShowPrice(_btnText, GetPurchaseId());
 }
 
@@ -71,8 +72,7 @@ void SeasonalOfferPopup::OnUpdate() {
     float seconds = 0;
     TimedEventController::TryGetEventTime(EnumText(GetPurchaseId()), seconds);
     if (!_expireText || seconds <= 0) return BtnOnClose();
-    _expireText->SetText(ShopTexts::OfferEnds(seconds, ShopTexts::Localised(GlobalDefines::LOCALISED_NODE_DAY),
-                                              ShopTexts::Localised(GlobalDefines::LOCALISED_NODE_HR)));
+    _expireText->SetText(ShopTexts::OfferEnds(seconds));
 }
 
 void SeasonalOfferPopup::BtnOnPurchase() {

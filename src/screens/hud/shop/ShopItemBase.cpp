@@ -9,6 +9,7 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
+#include "screens/Elements.h"
 #include "screens/ScreenQueries.h"
 #include "screens/hud/shop/ScreenOverlayPremiumShop.h"
 #include "screens/hud/shop/ShopTexts.h"
@@ -38,7 +39,7 @@ void ShopItemBase::Setup(bool isInitialSetup) {
 void ShopItemBase::RefreshPurchaseButton() {
     if (_purchaseButton) _purchaseButton->SetInteractable(!_isPurchased);
     if (_isPurchased) {
-        ShopTexts::Show(_purchaseButtonText, ShopTexts::Localised(LOCALISED_NODE_PURCHASED));
+        Elements::SetText(_purchaseButtonText, Elements::Localised(LOCALISED_NODE_PURCHASED));
     } else {
         ShopTexts::ShowPrice(_purchaseButtonText, _purchaseId);
     }

@@ -9,6 +9,7 @@
 #include "platform/io/NumberText.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
+#include "screens/Elements.h"
 #include "screens/hud/shop/BundleUIModifier.h"
 #include "screens/hud/shop/ShopTexts.h"
 
@@ -43,8 +44,8 @@ void ShopItemBundle::SetBundleUiMods() {
 
 void ShopItemBundle::SetGoldAmountText() {
     const double gold = GetTotalGold();
-    if (const std::string text = ShopTexts::GoldCoins(gold); !text.empty()) ShopTexts::Show(_goldDescText, text);
-    ShopTexts::Show(_largeGoldText, fmt::format("x{0}", NumberText::Of(gold)));
+    if (const std::string text = ShopTexts::GoldCoins(gold); !text.empty()) Elements::SetText(_goldDescText, text);
+    Elements::SetText(_largeGoldText, fmt::format("x{0}", NumberText::Of(gold)));
     if (_goldLine) _goldLine->SetActive(gold > 0);
 }
 
@@ -67,7 +68,7 @@ void ShopItemBundle::Update() {
     if (!_canExpire) return;
     float seconds = 0;
     if (!TimedEventController::TryGetEventTime(_expireEventId, seconds) || seconds <= 0) return Hide();
-    ShopTexts::Show(_expireText, ShopTexts::OfferEnds(seconds, "d", "h"));
+    Elements::SetText(_expireText, ShopTexts::OfferEnds(seconds));
 }
 
 void ShopItemBundle::OnPurchaseComplete(bool isSuccess) {

@@ -11,6 +11,7 @@
 #include "gamedata/InventoryItemBase.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/UiRect.h"
+#include "screens/Elements.h"
 #include "screens/hud/shop/BundleCustomiseItem.h"
 #include "screens/hud/shop/BundleUIModifier.h"
 #include "screens/hud/shop/ShopTexts.h"
@@ -66,7 +67,7 @@ void ShopItemBundleInventory::AddModifier(EBuffModifierType modifier) {
     AddLine();
     const auto node = LOCALISED_MOD_NODES.find(modifier);
     const std::string text = node == LOCALISED_MOD_NODES.end() ? BundleUIModifier::GetLongDescription(modifier)
-                                                               : ShopTexts::Localised(node->second);
+                                                               : Elements::Localised(node->second);
     if (!text.empty()) _bundleItem->Setup(text, UIData::GetModIcon(modifier));
 }
 

@@ -2,13 +2,12 @@
 
 #include <fmt/format.h>
 
+#include "core/helpers/ReplaceAll.h"
 #include "gamedata/GlobalDefines.h"
-#include "online/ReplaceAll.h"
 #include "platform/io/DateTime.h"
 #include "platform/io/NumberText.h"
-#include "platform/ui/RichText.h"
+#include "screens/Elements.h"
 #include "services/purchasing/ProjectPurchaseFacade.h"
-#include "ui/localisation/LocalisationFacade.h"
 
 namespace ShopTexts {
 
@@ -16,29 +15,24 @@ namespace {
 constexpr Colour WHITE_SUFFIX{1, 1, 1, 1};
 }
 
-std::string Localised(std::string_view key) { return LocalisationFacade::Instance()->GetString(key); }
-
 std::string GoldCoins(double gold) {
-    return ReplaceAll(Localised(LOCALISATION_NODE_GOLD_AMOUNT), "{X}", NumberText::Of(gold));
+    return ReplaceAll(Elements::Localised(LOCALISATION_NODE_GOLD_AMOUNT), "{X}", NumberText::Of(gold));
 }
 
-std::string OfferEnds(float secondsLeft, std::string_view dayWord, std::string_view hourWord) {
+std::string OfferEnds(float secondsLeft) {
     const TimeSpan left = TimeSpan::FromSeconds(secondsLeft);
-    const std::string withDays =
-        ReplaceAll(Localised(LOCALISATION_NODE_OFFER_ENDS), "{X}", fmt::format("{0}{1}", left.Days(), dayWord));
-    return ReplaceAll(withDays, "{Y}", fmt::format("{0}{1}", left.Hours(), hourWord));
+    const std::string days = fmt::format("{0}{1}", left.Days(), Elements::Localised(GlobalDefines::LOCALISED_NODE_DAY));
+    const std::string hours =
+        fmt::format("{0}{1}", left.Hours(), Elements::Localised(GlobalDefines::LOCALISED_NODE_HR));
+    return ReplaceAll(ReplaceAll(Elements::Localised(LOCALISATION_NODE_OFFER_ENDS), "{X}", days), "{Y}", hours);
 }
 
 std::string GoldAmount(double gold) { return GlobalDefines::DoubleToFormattedString(gold, WHITE_SUFFIX); }
 
 std::string MoneyAmount(double money) { return GlobalDefines::DoubleToFormattedString(money, WHITE_SUFFIX, true); }
 
-void Show(const Ref<RichText>& label, std::string_view text) {
-    if (label) label->SetText(text);
-}
-
 void ShowPrice(const Ref<RichText>& label, PurchaseFacadeBridge::EPurchaseItemId item) {
-    if (std::string price; ProjectPurchaseFacade::TryGetCostString(item, price)) Show(label, price);
+    if (std::string price; ProjectPurchaseFacade::TryGetCostString(item, price)) Elements::SetText(label, price);
 }
 
 }  // namespace ShopTexts

@@ -14,19 +14,15 @@ namespace ShopTexts {
 constexpr std::string_view LOCALISATION_NODE_OFFER_ENDS = "BUNDLE_OFFERS_ENDS";
 constexpr std::string_view LOCALISATION_NODE_GOLD_AMOUNT = "BUNDLE_OFFERS_BLACK_FRIDAY_GOLD";
 
-/// Empty when there is no such text.
-std::string Localised(std::string_view key);
 /// "400 gold coins"
 std::string GoldCoins(double gold);
 /// "Ends in 2d 4h"
-std::string OfferEnds(float secondsLeft, std::string_view dayWord, std::string_view hourWord);
+std::string OfferEnds(float secondsLeft);
 /// "1,300"
 std::string GoldAmount(double gold);
 /// Short from a million on.
 std::string MoneyAmount(double money);
 
-/// Nothing when the label is absent.
-void Show(const Ref<RichText>& label, std::string_view text);
 /// The label keeps its text while the store knows no price.
 void ShowPrice(const Ref<RichText>& label, PurchaseFacadeBridge::EPurchaseItemId item);
 

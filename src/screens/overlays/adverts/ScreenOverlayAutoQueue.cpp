@@ -4,7 +4,6 @@
 
 #include "flow/GameController.h"
 #include "flow/TimedEventController.h"
-#include "flow/camera/CameraController.h"
 #include "gamedata/CafeData.h"
 #include "gamedata/GameData.h"
 #include "gamedata/GlobalDefines.h"
@@ -12,28 +11,18 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
 #include "screens/overlays/OverlayParts.h"
-#include "services/ads/AdFacade.h"
 #include "services/analytics/ProjectAnalyticsFacade.h"
 #include "services/lifecycle/OnApplicationPauseManager.h"
-#include "ui/widgets/AdButton.h"
 
 REGISTER(ScreenOverlayAutoQueue)
 
 void ScreenOverlayAutoQueue::OnCreate() {
-    PopupScreen::OnCreate();
+    AdvertPopup::OnCreate();
     if (!_pInstance()) _instance = this;
-    if (_adButton) _adButton->_OnPressed.Add<&ScreenOverlayAutoQueue::OnAdButton>(*this);
-}
-
-void ScreenOverlayAutoQueue::OnDestroy() {
-    if (_adButton) _adButton->_OnPressed.Remove<&ScreenOverlayAutoQueue::OnAdButton>(*this);
-    PopupScreen::OnDestroy();
 }
 
 void ScreenOverlayAutoQueue::OnShowScreen() {
-    PopupScreen::OnShowScreen();
-    _isAdShowing = false;
-    ShowPanel(false);
+    AdvertPopup::OnShowScreen();
     if (GameController::_pCurrentCafeData()) OverlayParts::ShowCafe(_txtCafeName, _imgFlag, {});
     if (const Ref<GameData> data = GameController::_pGameData()) {
         OverlayParts::SetTextAndLayOut(
@@ -46,42 +35,7 @@ void ScreenOverlayAutoQueue::ShowPanel(bool isAdWatched) {
     OverlayParts::SetActive(_collectPanel, isAdWatched);
 }
 
-void ScreenOverlayAutoQueue::OnUpdate() {
-    PopupScreen::OnUpdate();
-    if (const auto adverts = TovixEngine::Ads::AdFacade::_pInstance()) {
-        OverlayParts::SetActive(_buttonShine, adverts->_pRewardVideoReady());
-    }
-}
-
-void ScreenOverlayAutoQueue::OnAdButton() {
-    if (_isAdShowing || _isComplete) return;
-    CameraController::OnUIButtonPressed();
-    _isAdShowing = true;
-    OverlayParts::WatchVideo("AutoQueue", "[ScreenOverlayAutoQueue] OnAdButton: Failed to show ad",
-                             Callback<bool>(*this, [this](bool isRewarded) { OnAdOver(isRewarded); }));
-}
-
-void ScreenOverlayAutoQueue::OnAdOver(bool isRewarded) {
-    if (!_isAdShowing) {
-        // The popup has closed meanwhile, and has no button to collect with.
-        if (isRewarded) StartAutoQueue();
-        return;
-    }
-    _isAdShowing = false;
-    if (isRewarded) {
-        ShowPanel(true);
-    } else {
-        CloseScreen();
-    }
-}
-
-void ScreenOverlayAutoQueue::OnBtnCollectReward() {
-    if (_isComplete) return;
-    StartAutoQueue();
-    CloseScreen();
-}
-
-void ScreenOverlayAutoQueue::StartAutoQueue() {
+void ScreenOverlayAutoQueue::PayForVideo() {
     const Ref<GameData> data = GameController::_pGameData();
     if (!data) return;
     TimedEventController::AddEventTimer(
@@ -90,9 +44,4 @@ void ScreenOverlayAutoQueue::StartAutoQueue() {
     ProjectAnalyticsFacade::OnRewardAdRewarded(ProjectAnalyticsFacade::EAdPlacement::AUTO_QUEUE,
                                                ProjectAnalyticsFacade::EAdBoostType::DOUBLE, 0);
     OnApplicationPauseManager::RequestSave();
-}
-
-void ScreenOverlayAutoQueue::CloseScreen() {
-    _isAdShowing = false;
-    PopupScreen::CloseScreen();
 }

@@ -2,13 +2,13 @@
 
 #include <fmt/format.h>
 
+#include "core/helpers/ReplaceAll.h"
 #include "economy/buffs/BuffModifier.h"
 #include "economy/buffs/BuffModifierController.h"
 #include "flow/GameController.h"
 #include "flow/camera/CameraController.h"
 #include "gamedata/CafeData.h"
 #include "gamedata/GlobalDefines.h"
-#include "online/ReplaceAll.h"
 #include "platform/animation/ClipPlayer.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/Button.h"

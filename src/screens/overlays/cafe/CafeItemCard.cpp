@@ -50,9 +50,13 @@ void CafeItemCard::ShowFace(Face face) {
 
 void CafeItemCard::SetupMenuItem(const CafeMenuItem& item) {
     ShowFace(item._pMenuType() == GameDefines::EMenuItemType::DRINK ? Face::DRINK : Face::FOOD);
+    OverlayParts::SetText(_txtBuff, BuffText(item));
+}
+
+std::string CafeItemCard::BuffText(const CafeMenuItem& item) {
     const char* node = BuffNode(item);
-    OverlayParts::SetText(_txtBuff, fmt::format("+{}% {}", DisplayLocale::Current().Number(item._pBuffAmount() * 100),
-                                                node ? LocalisationFacade::Instance()->GetString(node) : ""));
+    return fmt::format("+{}% {}", DisplayLocale::Current().Number(item._pBuffAmount() * 100),
+                       node ? LocalisationFacade::Instance()->GetString(node) : "");
 }
 
 const char* CafeItemCard::BuffNode(const CafeMenuItem& item) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "platform/object/Component.h"
@@ -17,6 +18,8 @@ public:
     /// The face, and the line that tells what owning it improves.
     void SetupMenuItem(const CafeMenuItem& item);
     bool IsMenuItem() const;
+    /// What owning the dish improves: "+25% cooking speed".
+    static std::string BuffText(const CafeMenuItem& item);
 
 private:
     /// In the order of _spriteCards.

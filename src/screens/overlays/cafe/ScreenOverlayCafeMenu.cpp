@@ -5,6 +5,7 @@
 #include <string>
 
 #include "cafe/CafeController.h"
+#include "core/helpers/ReplaceAll.h"
 #include "economy/inventory/InventoryController.h"
 #include "economy/inventory/ResearchController.h"
 #include "economy/inventory/StarRatingController.h"
@@ -13,7 +14,6 @@
 #include "gamedata/CafeData.h"
 #include "gamedata/GameData.h"
 #include "gamedata/InventoryItemBase.h"
-#include "online/ReplaceAll.h"
 #include "platform/animation/ClipPlayer.h"
 #include "platform/frame/Sequence.h"
 #include "platform/object/Registration.h"

@@ -41,7 +41,8 @@ public:
     Ref<UiRect> GetRoot(EInventoryType type) const;
     void SnapToSlot(const CustomiseSlot& slot, EInventoryType type);
 
-    /// The rows are no pooled lists: these two throw.
+    /// The rows are no pooled lists: there are no elements, and the other two throw.
+    int _pElementCount() const override { return 0; }
     void InitialiseElementUI(SceneObject& element, int index) override;
     void UninitialiseElementUI(SceneObject& element, int index) override;
 

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "cafe/CafeController.h"
+#include "core/helpers/ReplaceAll.h"
 #include "economy/buffs/BuffModifierController.h"
 #include "economy/currency/CurrencyController.h"
 #include "economy/currency/OfflineEarningsController.h"
@@ -15,7 +16,6 @@
 #include "gamedata/CafeData.h"
 #include "gamedata/GameData.h"
 #include "gamedata/GlobalDefines.h"
-#include "online/ReplaceAll.h"
 #include "persistence/SaveManager.h"
 #include "platform/animation/ClipPlayer.h"
 #include "platform/base/Log.h"
@@ -26,6 +26,7 @@
 #include "screens/ScreenQueries.h"
 #include "screens/hud/shop/ScreenOverlayHireStaff.h"
 #include "screens/overlays/OverlayParts.h"
+#include "screens/overlays/adverts/UncollectedReward.h"
 #include "services/ads/AdFacade.h"
 #include "services/analytics/ProjectAnalyticsFacade.h"
 #include "ui/screens/ScreenInOutAnimation.h"
@@ -37,6 +38,7 @@ namespace {
 
 /// In per cent: the smallest share of the cap that is given as a number.
 constexpr double LEAST_SHOWN_SHARE = 0.1;
+constexpr char OFFLINE_PLACEMENT[] = "OfflineEarnings";
 
 bool IsOfflineOverrideOn() {
     return SaveManager::HasKey(GlobalDefines::SK_OFFLINE_EARN_MAX) &&
@@ -84,7 +86,7 @@ void ScreenOverlayOfflineEarnings::OnShowScreen() {
         ShowAmounts();
         ShowTimeAway();
     }
-    ShowPanel(false);
+    ShowPanel(UncollectedReward::Find(OFFLINE_PLACEMENT).has_value());
     PlaySound("ADVISOR");
 }
 
@@ -185,7 +187,7 @@ void ScreenOverlayOfflineEarnings::OnAdButton() {
     CameraController::OnUIButtonPressed();
     _isAdShowing = true;
     const auto isForfeited = std::make_shared<bool>(false);
-    OverlayParts::WatchVideo("OfflineEarnings", fmt::format("{}OnBtnAd: Failed to show ad", DEBUG_LOG_PREFIX),
+    OverlayParts::WatchVideo(OFFLINE_PLACEMENT, fmt::format("{}OnBtnAd: Failed to show ad", DEBUG_LOG_PREFIX),
                              Callback<bool>(*this, [this, isForfeited, earnings = _earningsAd](bool isRewarded) {
                                  if (*isForfeited) return PayLateReward(earnings);
                                  *isForfeited = !isRewarded;
@@ -196,6 +198,7 @@ void ScreenOverlayOfflineEarnings::OnAdButton() {
 void ScreenOverlayOfflineEarnings::OnAdOver(bool isRewarded) {
     _isAdShowing = false;
     if (isRewarded) {
+        UncollectedReward::Remember(OFFLINE_PLACEMENT);
         ShowPanel(true);
     } else {
         CloseScreen();
@@ -216,6 +219,7 @@ void ScreenOverlayOfflineEarnings::OnBtnCollectBoosted() {
 
 void ScreenOverlayOfflineEarnings::CloseScreen() {
     _isComplete = true;
+    UncollectedReward::Forget(OFFLINE_PLACEMENT);
     if (CafeController::_pExists()) CafeController::_pInstance()->OnOfflineEarningsClaimed();
     OverlayParts::FadeOutAndEnd(*this, _screenAnimation);
     PlaySound("INTERACT");

@@ -21,13 +21,11 @@
 #include "online/TruskBuildInfo.h"
 #include "persistence/SaveManager.h"
 #include "platform/io/Json.h"
-#include "platform/object/ClassRegistry.h"
 #include "platform/scene/Resources.h"
 #include "platform/services/PlayerScript.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
 #include "screens/ScreenQueries.h"
-#include "screens/hud/shop/BundlePermanentHud.h"
 #include "screens/hud/shop/ScreenOverlayPremiumShop.h"
 #include "screens/hud/shop/ScreenOverlayXmasBundle.h"
 #include "services/lifecycle/OnApplicationPauseManager.h"
@@ -47,7 +45,8 @@ namespace {
 const std::string CAFE = "ScreenCafeRoot";
 const std::string SHOP_BUTTON = "ScreenLayerMainHUD/Safe/Places/Shop";
 const std::string TIMED = "ScreenLayerMainHUD/Safe/Left edge/Offers/";
-const std::string STANDING = "ScreenLayerMainHUD/Safe/Column/Offers/";
+const std::string TRAY_BUTTON = "ScreenLayerMainHUD/Safe/Column/Offers/Standing/Open";
+const std::string STANDING = "ScreenLayerMainHUD/Safe/Column/Offers/Standing/Tray/";
 const std::string TOP_BAR = "ScreenLayerTopMain/Safe/Column/";
 const std::string LIST = "ScreenOverlayPremiumShop/Safe/Slide/View/List/";
 const std::string EXPANSION = "ScreenOverlayExpansionBundle";
@@ -107,6 +106,7 @@ protected:
     static IAPBundleController& Bundles() { return *IAPBundleController::_pInstance(); }
     static double Gold() { return CurrencyController::_pInstance()->_pGold(); }
     static bool IsSeen(const std::string& path) { return GameRun::Find(path).Object().IsActiveInScene(); }
+    static bool IsInTray(const std::string& offer) { return GameRun::Find(STANDING + offer).Object().IsActive(); }
     static std::vector<std::string> TextsIn(const std::string& path) {
         std::vector<std::string> texts;
         for (const Ref<RichText>& text : GameRun::Find(path).Object().GetAllBelow<RichText>())
@@ -140,10 +140,14 @@ protected:
         game->app.RunFor(0.1);
     }
 
+    void TapOpener(const std::string& button) {
+        if (button.starts_with(STANDING)) game->Tap(TRAY_BUTTON);
+        game->Tap(button);
+    }
     void Open(const Offer& offer) {
         if (!IsSeen(offer.place)) {
             if (game->Location() != CAFE) game->PressBack();
-            game->Tap(offer.opener);
+            TapOpener(offer.opener);
         }
         ASSERT_TRUE(IsSeen(offer.place)) << game->Location();
         if (offer.opener != SHOP_BUTTON) return;
@@ -206,7 +210,7 @@ TEST_F(ShopTest, EveryProductIsOfferedSomewhereAndGivesWhatItShows) {
         NO_ADVERTS,
         Timed(BUNDLE_CAFE_EXPANSION, EXPANSION, 200, {"200x gold coins", "20,000 cash"}),
     });
-    for (const char* button : {"EARNINGS", "HIRE_STAFF", "REMOVE_ADS"}) EXPECT_FALSE(IsSeen(STANDING + button));
+    for (const char* button : {"EARNINGS", "HIRE_STAFF", "REMOVE_ADS"}) EXPECT_FALSE(IsInTray(button));
 
     // The packs overlap, and give gold for what an earlier one gave.
     LaunchOn({}, Season::RUNNING);
@@ -291,7 +295,7 @@ TEST_F(ShopTest, NothingPaidIsLostAndNothingIsPaidTwice) {
     for (const Offer& offer : kinds) EXPECT_TRUE(HasContentsOf(offer.item));
     EXPECT_EQ(Gold(), START_GOLD);
     EXPECT_FALSE(IsSeen(LIST + "Packs/BUNDLE_ADVANCED_PACK"));
-    EXPECT_FALSE(IsSeen(STANDING + "REMOVE_ADS"));
+    EXPECT_FALSE(IsInTray("REMOVE_ADS"));
     EXPECT_FALSE(IsSeen(TIMED + "BUNDLE_XMAS"));
 }
 
@@ -381,7 +385,6 @@ TEST_F(ShopTest, EveryWayOutGivesTheCafeBack) {
 }
 
 TEST_F(ShopTest, ButtonsLeadToTheirSection) {
-    using Type = BundlePermanentHud::EBundlePermanentHudType;
     Launch(Season::RUNNING);
     const auto expectInView = [&](const std::string& entry) {
         const Rect place = GameRun::Find(LIST + entry).ScreenRect();
@@ -395,19 +398,27 @@ TEST_F(ShopTest, ButtonsLeadToTheirSection) {
     game->Tap(TOP_BAR + "Gold");
     expectInView("Gold");
 
-    BundlePermanentHud& button = *GameRun::Find(STANDING + "EARNINGS").Get<BundlePermanentHud>();
-    Type& type = *static_cast<Type*>(ClassInfo::Of(button)->Field("_type")->address(&button));
-    type = Type::CUSTOMISE;
-    game->Tap(STANDING + "EARNINGS");
+    TapOpener(STANDING + "CUSTOMISE");
     EXPECT_FALSE(IsSeen(LIST + "Decor/BUNDLE_CUSTOMISATION"));
     EXPECT_THAT(TextsIn(LIST + "Decor"), IsSupersetOf({"x2 offline earnings", "+100% café earnings"}));
     expectInView("Decor/BUNDLE_XMAS");
-    type = Type::MASTER_PACK;
-    game->Tap(STANDING + "EARNINGS");
+    TapOpener(STANDING + "MASTER_PACK");
     expectInView("BUNDLE_MASTER_PACK");
-    type = Type::VIP;
-    game->Tap(STANDING + "EARNINGS");
+    TapOpener(STANDING + "VIP");
     EXPECT_EQ(game->Location(), CAFE + ".ScreenOverlayHappinessRewardRoad");
+}
+
+TEST_F(ShopTest, TheTrayFoldsAtAPressElsewhereAndItsButtonGoesWithTheLastOffer) {
+    Launch();
+    EXPECT_FALSE(IsSeen(STANDING + "VIP"));
+    game->Tap(TRAY_BUTTON);
+    EXPECT_TRUE(IsSeen(STANDING + "VIP"));
+    game->TapAt({20, 500});
+    EXPECT_FALSE(IsSeen(STANDING + "VIP"));
+
+    for (SceneObject* offer : GameRun::Find(STANDING + "VIP").Object().Parent()->Children()) offer->SetActive(false);
+    game->app.RunFor(0.1);
+    EXPECT_FALSE(IsSeen(TRAY_BUTTON));
 }
 
 TEST_F(ShopTest, TheExpansionOfferComesWithTheFourthTableAndEndsForGood) {

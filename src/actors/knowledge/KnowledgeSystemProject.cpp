@@ -1,0 +1,7 @@
+#include "actors/knowledge/KnowledgeSystemProject.h"
+
+namespace KnowledgeSystem {
+
+REGISTER_IN(KnowledgeFactory, KnowledgeSystemProject)
+
+}  // namespace KnowledgeSystem

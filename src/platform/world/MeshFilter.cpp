@@ -1,0 +1,5 @@
+#include "platform/world/MeshFilter.h"
+
+#include "platform/object/Registration.h"
+
+REGISTER(MeshFilter)

@@ -1,0 +1,54 @@
+#include "promo/SecretMask.h"
+
+#include <algorithm>
+#include <array>
+#include <string_view>
+
+#include <fmt/format.h>
+
+namespace KorvaneOstrevoSDK {
+
+namespace {
+constexpr std::array<std::string_view, 2> SECRET_MEMBERS{"key", "user_id"};
+constexpr std::string_view MASK = "***";
+
+/// Copies the text, with the mask in place of what `lengthOfSecret` finds behind each `mark`.
+template <class F>
+std::string MaskBehind(std::string_view text, std::string_view mark, std::string_view keptMark, F lengthOfSecret) {
+    std::string masked;
+    for (auto at = text.find(mark); at != text.npos; at = text.find(mark)) {
+        masked.append(text.substr(0, at)).append(keptMark).append(MASK);
+        text.remove_prefix(at + mark.size());
+        text.remove_prefix(std::min(lengthOfSecret(text), text.size()));
+    }
+    return masked.append(text);
+}
+
+std::string MaskValue(std::string_view text, std::string_view value) {
+    return MaskBehind(text, value, "", [](std::string_view) { return std::size_t{0}; });
+}
+
+/// By the look of the text, since it need not be whole JSON.
+std::string MaskMember(std::string_view text, std::string_view name) {
+    const std::string quoted = fmt::format("\"{}\"", name);
+    return MaskBehind(text, quoted, quoted + ":", [](std::string_view rest) { return rest.find_first_of(",}"); });
+}
+}  // namespace
+
+SecretMask::SecretMask(const Json& requestBody) {
+    Json body = Json::Object();
+    for (const auto& [name, value] : requestBody.Members()) {
+        const bool isSecret = std::ranges::count(SECRET_MEMBERS, name) > 0 && !value.AsText().empty();
+        if (isSecret) _secrets.push_back(value.AsText());
+        body.Set(name, isSecret ? Json(MASK) : value);
+    }
+    _body = body.ToJson();
+}
+
+std::string SecretMask::Apply(std::string text) const {
+    for (const std::string& secret : _secrets) text = MaskValue(text, secret);
+    for (const std::string_view name : SECRET_MEMBERS) text = MaskMember(text, name);
+    return text;
+}
+
+}  // namespace KorvaneOstrevoSDK

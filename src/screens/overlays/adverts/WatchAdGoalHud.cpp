@@ -1,0 +1,23 @@
+#include "screens/overlays/adverts/WatchAdGoalHud.h"
+
+#include "cafe/CafeSound.h"
+#include "economy/goals/GoalsController.h"
+#include "flow/camera/CameraController.h"
+#include "platform/object/Registration.h"
+#include "screens/ScreenQueries.h"
+#include "screens/overlays/OverlayParts.h"
+#include "screens/overlays/adverts/ScreenOverlayAdWatchGoal.h"
+#include "tutorial/FtueController.h"
+
+REGISTER(WatchAdGoalHud)
+
+void WatchAdGoalHud::OnUpdate() {
+    Component::OnUpdate();
+    OverlayParts::SetActive(_alertPip, GoalsController::_pIsWatchAdGoalClaimable());
+}
+
+void WatchAdGoalHud::OnPressed() {
+    if (FtueController::_pBlockAdsAndBoosts() || !TryShowOverlay<ScreenOverlayAdWatchGoal>()) return;
+    PlayCafeSound("INTERACT");
+    CameraController::OnUIButtonPressed();
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/object/Component.h"
+
+/// The HUD's button of the reward for watching adverts.
+class WatchAdGoalHud final : public Component {
+public:
+    void OnPressed();
+
+    void OnUpdate() override;
+
+private:
+    /// Lit while the reward can be claimed.
+    Ref<SceneObject> _alertPip;
+
+    FIELDS(Component, _alertPip)
+    HANDLERS(OnPressed)
+};

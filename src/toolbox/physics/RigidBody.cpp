@@ -1,0 +1,5 @@
+#include "toolbox/physics/RigidBody.h"
+
+#include "platform/object/Registration.h"
+
+REGISTER(RigidBody)

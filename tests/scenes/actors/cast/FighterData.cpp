@@ -1,0 +1,5 @@
+#include "tests/scenes/actors/cast/FighterData.h"
+
+#include "platform/object/Registration.h"
+
+REGISTER(FighterData)

@@ -90,7 +90,7 @@ function(module name)
   endif()
   list(TRANSFORM ARG_FOLDERS REPLACE "(.+)" "${CMAKE_SOURCE_DIR}/\\1/*.cpp" OUTPUT_VARIABLE patterns)
   file(GLOB_RECURSE files CONFIGURE_DEPENDS ${patterns})
-  list(FILTER files EXCLUDE REGEX "/Main.cpp$|/tests/robot/.*Test.cpp$")
+  list(FILTER files EXCLUDE REGEX "/Main.cpp$|/tests/.*Test.cpp$")
   claim_sources(files)
 
   resolve_modules(modules libraries ${ARG_NEEDS})

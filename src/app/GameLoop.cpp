@@ -22,6 +22,7 @@ constexpr double LONGEST_ROUND = 5;
 /// A slow picture is made up for; a longer gap is a stall, and a much longer one means that the machine slept.
 constexpr double STALL_SECONDS = 0.25, ASLEEP_SECONDS = 10;
 constexpr double UNFOCUSED_PICTURE_SECONDS = 0.1, UNFOCUSED_ROUND_SECONDS = 1 / 30.0, BACKGROUND_ROUND_SECONDS = 0.05;
+constexpr double LOADING_SECONDS_BETWEEN_PICTURES = 1 / 60.0;
 
 volatile std::sig_atomic_t isQuitSignalled = 0;
 
@@ -79,7 +80,8 @@ void GameLoop::RunFrames(double passed) {
     if (isStall && _options.speed > 0) _app.PassRealTime(passed - played);
 
     _secondsSincePicture += passed;
-    const bool isDrawn = IsPictureDue();
+    _secondsWithoutDrawing = _wasDrawn ? 0 : _secondsWithoutDrawing + passed;
+    const bool isDrawn = _wasDrawn = IsPictureDue();
     if (isDrawn) _secondsSincePicture = 0;
 
     // Sped up, several frames of the game make one picture: none of them may be long.
@@ -95,6 +97,8 @@ void GameLoop::RunFrames(double passed) {
 
 bool GameLoop::IsPictureDue() const {
     if (_options.isOffscreen && _options.speed == 0) return false;
+    // Loading takes many short frames, which must not wait for a picture each.
+    if (App::IsFrameRateUncapped() && _secondsWithoutDrawing < LOADING_SECONDS_BETWEEN_PICTURES) return false;
     return _app.HasFocus() || _secondsSincePicture >= UNFOCUSED_PICTURE_SECONDS;
 }
 

@@ -32,5 +32,8 @@ private:
     TouchScript _record;
     double _time = 0;
     double _secondsSincePicture = 0;
+    /// The same, but for the round that drew it.
+    double _secondsWithoutDrawing = 0;
+    bool _wasDrawn = false;
     DateTime _lastRoundAt = DateTime::UtcNow();
 };

@@ -1,6 +1,7 @@
 #include "app/Stage.h"
 
 #include <epoxy/gl.h>
+#include <malloc.h>
 
 #include <cstdlib>
 
@@ -9,6 +10,7 @@
 #include "platform/input/Input.h"
 #include "platform/input/Screen.h"
 #include "platform/render/Display.h"
+#include "platform/scene/Scenes.h"
 #include "platform/services/AdvertBanner.h"
 #include "platform/services/ModalPage.h"
 #include "platform/services/PageTexts.h"
@@ -18,7 +20,23 @@
 #include "platform/world/WorldView.h"
 #include "ui/localisation/LocalisationFacade.h"
 
+namespace {
+/// Left to itself, the C library would keep the tens of megabytes in which a tune was made.
+void ReturnLargeBlocksWhenFreed() {
+    constexpr int MEGABYTE = 1 << 20;
+    mallopt(M_MMAP_THRESHOLD, 2 * MEGABYTE);
+    mallopt(M_TRIM_THRESHOLD, 16 * MEGABYTE);  // what each picture takes and frees is kept for the next
+}
+
+/// Each scene has models of its own. What the last one took goes back to the system.
+void FreeModelsOfLastScene(const std::string&) {
+    WorldView::UnloadUnusedModels();
+    malloc_trim(0);
+}
+}  // namespace
+
 Stage::Stage(App& app, const Options& options) : _app(app) {
+    ReturnLargeBlocksWhenFreed();
     PageTexts::UseSource([](std::string_view key) { return LocalisationFacade::Instance()->GetString(key); });
     Display::Options wanted{.title = "Café",
                             .width = options.width,
@@ -36,12 +54,14 @@ Stage::Stage(App& app, const Options& options) : _app(app) {
     PlayerScript::SetPlayerPresent(!wanted.isOffscreen);
     _painter = std::make_unique<Painter>();
     WorldView::Open();
+    Scenes::_OnActiveSceneChanged().Add<&FreeModelsOfLastScene>();
     _app.On(App::Phase::DRAW, [this] {
         if (_isDrawing) Draw();
     });
 }
 
 Stage::~Stage() {
+    Scenes::_OnActiveSceneChanged().Remove<&FreeModelsOfLastScene>();
     WorldView::Close();
     _painter.reset();
 }

@@ -120,6 +120,7 @@ public:
     /// Tables that are bought later keep their own style.
     void SetAllTablesTo(EInventoryItem item);
     void SaveCafeName(const std::string& name) const;
+    /// Paints the back walls in the colours of the café's data. Play never does: they keep those of their models.
     void RefreshWalls(bool isUpgraded) const;
 
     // ---- short cuts for development, all free of charge (CafeControllerCheats.cpp)

@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "economy/inventory/ResearchController.h"
 #include "flow/GameSessionTimeController.h"
 #include "gamedata/GlobalDefines.h"
 #include "persistence/SaveManager.h"
@@ -44,7 +45,7 @@ std::chrono::nanoseconds ToCountdown(float seconds) {
 
 double CountdownSeconds(std::chrono::nanoseconds left) { return std::chrono::duration<double>(left).count(); }
 
-/// Plain decimal notation, of a time above 0.
+/// Plain decimal notation, of a time that is not negative.
 std::string CountdownText(std::chrono::nanoseconds left) {
     constexpr long long PER_SECOND = std::nano::den;
     std::string text = fmt::format("{}.{:09}", left.count() / PER_SECOND, left.count() % PER_SECOND);
@@ -124,7 +125,9 @@ void TimedEventController::Initialise() {
 void TimedEventController::SaveEventTimers() {
     std::vector<std::string> entries;
     for (const auto& [eventId, left] : *_eventTimers) {
-        if (left > Duration::zero()) entries.push_back(eventId + "|" + CountdownText(left));
+        // A research that has run out stands for an item, which is drawn only when the player comes to its café.
+        if (left > Duration::zero() || eventId.ends_with(ResearchController::EVENT_ID_SUFFIX))
+            entries.push_back(eventId + "|" + CountdownText(std::max(left, Duration::zero())));
     }
     if (entries.empty()) {
         SaveManager::DeleteKey(GlobalDefines::SK_EVENT_TIMERS);

@@ -12,8 +12,8 @@
 
 /// Every countdown of the game, by name, in seconds. They run on while the game is away.
 ///
-/// One that has run out stays, at 0 or below, until it is removed or the game is saved and loaded. They stand still
-/// without a component of this class.
+/// One that has run out stays, at 0 or below, until it is removed or the game is saved and loaded; that of a research
+/// outlasts the loading, too. They stand still without a component of this class.
 class TimedEventController final : public Component {
 public:
     /// Starts it afresh when it is there already.

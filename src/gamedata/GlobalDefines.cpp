@@ -6,19 +6,12 @@
 #include <cmath>
 
 #include "core/helpers/ColourTag.h"
-#include "core/helpers/InvalidValues.h"
 #include "platform/io/NumberText.h"
 #include "services/ads/InterstitialAdController.h"
 #include "tutorial/FtueController.h"
 #include "ui/localisation/LocalisationFacade.h"
 
 namespace GameDefines {
-
-// What the modules below the game answer for a missing value must pass its tests for one.
-static_assert(GlobalDefines::INVALID_INT == InvalidValues::INVALID_INT &&
-              GlobalDefines::INVALID_UID == InvalidValues::INVALID_UID &&
-              GlobalDefines::INVALID_FLOAT == InvalidValues::INVALID_FLOAT &&
-              std::string_view(GlobalDefines::INVALID_STRING) == InvalidValues::INVALID_STRING);
 
 namespace {
 constexpr double FIRST_AMOUNT_WITH_SUFFIX = 1e6;

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/helpers/InvalidValues.h"
 #include "gamedata/GameDefines.h"
 #include "platform/animation/Condition.h"
 #include "platform/base/Colour.h"
@@ -143,7 +144,7 @@ public:
     static constexpr char LOCALISED_NODE_SEC_SIN[] = "SHARED_SEC_SINGLE";
     static constexpr char DEFAULT_LANGUAGE[] = "EN";
     static constexpr char EMPTY_STRING[] = "";
-    static constexpr char INVALID_STRING[] = "INVALID";
+    static constexpr const auto& INVALID_STRING = InvalidValues::INVALID_STRING;
     static constexpr char CLONE_NAME_SUFFIX[] = "(Clone)";
     static constexpr char XMAS_EXPIRE_DATE[] = "01/01/2021";
 
@@ -194,11 +195,11 @@ public:
 
     // ---- values that stand for "none"
 
-    static constexpr int INVALID_INT = 9898989;
-    static constexpr unsigned INVALID_UID = 9898989;
+    static constexpr int INVALID_INT = InvalidValues::INVALID_INT;
+    static constexpr unsigned INVALID_UID = InvalidValues::INVALID_UID;
     static constexpr int INVALID_ID = -1;
     static constexpr int INVALID_INDEX = -1;
-    static constexpr float INVALID_FLOAT = 98989896.0f;
+    static constexpr float INVALID_FLOAT = InvalidValues::INVALID_FLOAT;
     static constexpr Vec2 INVALID_VECTOR_2{9.666f, 9.666f};
     static constexpr Vec3 INVALID_VECTOR_3{9.666f, 9.666f, 9.666f};
 

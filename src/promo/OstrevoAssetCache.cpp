@@ -20,29 +20,14 @@ namespace KorvaneOstrevoSDK {
 namespace {
 constexpr std::size_t MAX_IMAGE_BYTES = 16 << 20;
 constexpr std::size_t MAX_VIDEO_BYTES = 64 << 20;
+/// A long history asks for all its logos at once.
+constexpr int MAX_OPEN_REQUESTS = 4;
 
 /// FNV-1a, which is the same in every run.
 std::int32_t HashOf(std::string_view url) {
     std::uint32_t hash = 2166136261U;
     for (const char c : url) hash = (hash ^ static_cast<unsigned char>(c)) * 16777619U;
     return static_cast<std::int32_t>(hash);
-}
-
-/// Leaves the body empty, with an error line, when it fails. The line does not name the address, which may be personal.
-Routine Fetch(std::string url, std::size_t maxBytes, std::optional<std::string>* body) {
-    if (!Http::IsSecure(url)) {
-        Log::Error("The address of a campaign's picture or video is no secure web address");
-        co_return;
-    }
-    HttpRequest request = HttpRequest::Get(url);
-    request.LimitBody(maxBytes);
-    request.RedirectOnlyToHttps();
-    co_await WaitUntil([&request] { return request.IsDone(); });
-    if (request.Error().empty()) {
-        *body = request.Body();
-    } else {
-        Log::Error(request.Error());
-    }
 }
 
 bool WriteCacheFile(const std::string& file, std::string_view bytes) {
@@ -76,15 +61,30 @@ void OstrevoAssetCache::GetTexture(const std::string& url, Sprite defaultTexture
     const auto answer = [url, defaultTexture, onGet](Sprite texture) {
         onGet(url, texture ? texture : defaultTexture);
     };
-    if (const auto bytes = Files::Read(file)) {
-        const Sprite texture = Decode(*bytes);
-        // So that the next request downloads it again.
-        if (!texture) DeleteCacheFile(file);
-        return answer(texture);
-    }
+    if (const auto bytes = Files::Read(file)) return answer(ReadTexture(file, *bytes));
     const auto [download, isNew] = _textureDownloads.try_emplace(file);
     download->second.Add(Callback<Sprite>::Unowned(answer));
     if (isNew) _host->StartRoutine(DownloadTexture(url));
+}
+
+/// Leaves the body empty, with an error line, when it fails. The line does not name the address, which may be personal.
+Routine OstrevoAssetCache::Fetch(std::string url, std::size_t maxBytes, std::optional<std::string>* body) {
+    if (!Http::IsSecure(url)) {
+        Log::Error("The address of a campaign's picture or video is no secure web address");
+        co_return;
+    }
+    while (_openRequests >= MAX_OPEN_REQUESTS) co_await NextFrame();
+    ++_openRequests;
+    HttpRequest request = HttpRequest::Get(url);
+    request.LimitBody(maxBytes);
+    request.RedirectOnlyToHttps();
+    co_await WaitUntil([&request] { return request.IsDone(); });
+    --_openRequests;
+    if (request.Error().empty()) {
+        *body = request.Body();
+    } else {
+        Log::Error(request.Error());
+    }
 }
 
 Routine OstrevoAssetCache::DownloadTexture(std::string url) {
@@ -104,15 +104,26 @@ Sprite OstrevoAssetCache::KeepTexture(const std::string& file, std::string_view 
     }
     const std::string png = PictureCodec::EncodePng(*picture);
     WriteCacheFile(file, png);
-    Sprite& texture = _decoded[Text::Md5(png)];
-    if (!texture) texture = Sprite::Of(std::move(picture));
-    return texture;
+    return MakeSprite(png, std::move(picture));
 }
 
-Sprite OstrevoAssetCache::Decode(std::string_view bytes) {
-    Sprite& texture = _decoded[Text::Md5(bytes)];
-    if (!texture) texture = Sprite::Of(PictureCodec::Decode(bytes));
-    return texture;
+Sprite OstrevoAssetCache::ReadTexture(const std::string& file, std::string_view png) {
+    if (const auto known = _decoded.find(Text::Md5(png)); known != _decoded.end()) return known->second;
+    if (auto picture = PictureCodec::Decode(png)) return MakeSprite(png, std::move(picture));
+    // So that the next request downloads it again.
+    DeleteCacheFile(file);
+    return {};
+}
+
+Sprite OstrevoAssetCache::MakeSprite(std::string_view png, std::shared_ptr<const Picture> picture) {
+    const std::string digest = Text::Md5(png);
+    if (const auto known = _decoded.find(digest); known != _decoded.end()) return known->second;
+    if (_decodedBytes + picture->pixels.size() > _maxDecodedBytes) {
+        Log::Error("There is no more room for the campaigns' pictures");
+        return {};
+    }
+    _decodedBytes += picture->pixels.size();
+    return _decoded[digest] = Sprite::Of(std::move(picture));
 }
 
 void OstrevoAssetCache::GetVideoURL(const std::string& url, OnVideoGet onGet) {

@@ -39,6 +39,11 @@ constexpr std::string_view CLAIM_FAILURE = "OstrevoConnect: Failed to claim camp
 constexpr std::string_view HISTORY_FAILURE =
     "OstrevoConnect: Failed to get campaign history. Error -> {0}  JSON -> {1}";
 
+/// The id is saved with the game and sent with every request.
+constexpr std::size_t MAX_USER_ID_BYTES = 1024;
+/// Each one becomes a row of the history popup.
+constexpr int MAX_HISTORY_ENTRIES = 1000;
+
 Json BodyWithUserID(const OstrevoConnect::UserID& userID) {
     Json body = Json::Object();
     body.Set("user_id", userID ? Json(*userID) : Json::None());
@@ -47,7 +52,8 @@ Json BodyWithUserID(const OstrevoConnect::UserID& userID) {
 
 OstrevoConnect::UserID UserIDIn(const Json& envelope) {
     const Json id = envelope["user_id"];
-    return id.IsText() || id.IsNumber() ? OstrevoConnect::UserID(id.ToText()) : std::nullopt;
+    const bool isUsable = (id.IsText() || id.IsNumber()) && id.ToText().size() <= MAX_USER_ID_BYTES;
+    return isUsable ? OstrevoConnect::UserID(id.ToText()) : std::nullopt;
 }
 }  // namespace
 
@@ -180,6 +186,7 @@ void OstrevoConnectInternal::DoGetCampaignHistory(const UserID& userID, OnReques
 }
 
 void OstrevoConnectInternal::ReadHistory(const Json& data) {
+    if (data.Size() > MAX_HISTORY_ENTRIES) throw std::runtime_error("the history is too long");
     History history;
     history.reserve(static_cast<std::size_t>(data.Size()));
     const auto add = [&](const Json& entry) {
@@ -263,7 +270,9 @@ void OstrevoConnectInternal::RedeemPrizeCode(const OstrevoCampaignHistory& histo
 void OstrevoConnectInternal::InternalRedeemPrizeCode(const std::string& url, const std::string& code) {
     Device::SetClipboard(code);
     if (!OstrevoMedia::IsGiven(url)) return;
-    if (!Http::IsSecure(url)) return Log::Error("OstrevoConnect: The redemption page has no secure web address");
+    // Both tests here: WebLink would log the address that it refuses, and that may hold the user id.
+    if (!Http::IsSecure(url) || !WebLink::IsSafe(url))
+        return Log::Error("OstrevoConnect: The redemption page has no secure web address");
     WebLink::Open(url);
 }
 

@@ -1,15 +1,20 @@
 #include "promo/ProjectOstrevoFacade.h"
 
+#include <algorithm>
+#include <cctype>
 #include <string_view>
 #include <utility>
 
 #include <fmt/format.h>
 
+#include "core/singletons/Facades.h"
 #include "platform/base/Log.h"
 #include "platform/frame/Clock.h"
 #include "platform/object/Registration.h"
 #include "platform/object/SceneObject.h"
 #include "promo/models/OstrevoCampaign.h"
+#include "promo/text/TextBible.h"
+#include "ui/localisation/LocalisationFacade.h"
 
 REGISTER(ProjectOstrevoFacade)
 
@@ -83,6 +88,8 @@ void ProjectOstrevoFacade::OnDestroy() {
 void ProjectOstrevoFacade::OnStartInitialising() {
     _initState = InitialisationState::INITIALISING;
     _initTimer = _initTimeoutSecs;
+    FollowGameLanguage();
+    LocalisationFacade::_pOnTextRefresh().Add<&ProjectOstrevoFacade::FollowGameLanguage>(*this);
     Init({*this, [this] { _initState = InitialisationState::FINISHED; }});
 }
 
@@ -107,6 +114,18 @@ void ProjectOstrevoFacade::Init(const Callback<>& onComplete) {
                          _refreshTimer = _refreshPeriodSecs;
                          RequestCampaignHistory(finish);
                      }});
+}
+
+void ProjectOstrevoFacade::FollowGameLanguage() {
+    const Ref<LocalisationFacade> game = Facades<LocalisationFacade>::Instance();
+    const Ref<Connection> connection = *Connection::instance;
+    if (!game || !connection) return;
+    // The columns of the campaigns' texts are named by the game's codes, in small letters.
+    std::string column = game->language();
+    std::ranges::transform(column, column.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+    if (!L10n::TextBible::IsLanguageAvailable(column)) return;
+    connection->language(column);
+    L10n::TextBible::SetLanguage(column);
 }
 
 // ---- the refresh

@@ -59,6 +59,7 @@ private:
     static constexpr float REFRESH_PERIOD_DEFAULT = 60;
 
     void Init(const Callback<>& onComplete);
+    void FollowGameLanguage();
     void RequestCampaign(const Callback<>& onComplete);
     void RequestCampaignHistory(const Callback<>& onComplete);
     void ClaimCampaignPrizeInternal(const OnClaimed& onComplete);

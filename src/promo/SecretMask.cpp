@@ -6,11 +6,14 @@
 
 #include <fmt/format.h>
 
+#include "platform/io/Text.h"
+
 namespace KorvaneOstrevoSDK {
 
 namespace {
 constexpr std::array<std::string_view, 2> SECRET_MEMBERS{"key", "user_id"};
 constexpr std::string_view MASK = "***";
+constexpr std::size_t MAX_LINE_BYTES = 2000;
 
 /// Copies the text, with the mask in place of what `lengthOfSecret` finds behind each `mark`.
 template <class F>
@@ -33,6 +36,18 @@ std::string MaskMember(std::string_view text, std::string_view name) {
     const std::string quoted = fmt::format("\"{}\"", name);
     return MaskBehind(text, quoted, quoted + ":", [](std::string_view rest) { return rest.find_first_of(",}"); });
 }
+
+/// Line ends could forge log lines, and other control characters steer the terminal.
+std::string AsOneShortLine(std::string_view text) {
+    std::string line;
+    std::size_t at = 0;
+    while (at < text.size() && line.size() < MAX_LINE_BYTES) {
+        const char32_t character = Text::Next(text, at);
+        const bool isControl = character < U' ' || (character >= U'\x7F' && character <= U'\x9F');
+        Text::Append(line, isControl ? U' ' : character);
+    }
+    return at < text.size() ? line + "..." : line;
+}
 }  // namespace
 
 SecretMask::SecretMask(const Json& requestBody) {
@@ -48,7 +63,8 @@ SecretMask::SecretMask(const Json& requestBody) {
 std::string SecretMask::Apply(std::string text) const {
     for (const std::string& secret : _secrets) text = MaskValue(text, secret);
     for (const std::string_view name : SECRET_MEMBERS) text = MaskMember(text, name);
-    return text;
+    // Cut last, or half a secret could stay.
+    return AsOneShortLine(text);
 }
 
 }  // namespace KorvaneOstrevoSDK

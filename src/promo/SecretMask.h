@@ -15,7 +15,8 @@ public:
 
     /// The request's body, fit for the log.
     const std::string& Body() const { return _body; }
-    /// A text from the service, which may repeat the secrets, or hold a user id that is new to us.
+    /// A text from the service, which may repeat the secrets, or hold a user id that is new to us. It comes back
+    /// as one line of a length that suits the log.
     std::string Apply(std::string text) const;
 
 private:

@@ -133,9 +133,14 @@ Routine FtueScriptedModule::Say(std::string_view node) {
 // ---- the hand
 
 FtueScriptedModule::Target FtueScriptedModule::TargetOf(const UiRect& rect) {
+    // On a wide button there is room to point beside the words.
+    constexpr float WIDE = 600;
+    constexpr Vec2 MIDDLE{0.5f}, BESIDE_WORDS{0.76f, 0.72f};
+    const Vec2 share = rect.Width() >= WIDE ? BESIDE_WORDS : MIDDLE;
     const Rect place = rect.ScreenRect();
     Target target{rect.Position(), rect.Object().GetAbove<ScreenBase>()};
-    Screens().ScreenToCanvasWorldPoint({place.x + place.width / 2, place.y + place.height / 2}, target.position);
+    Screens().ScreenToCanvasWorldPoint(Vec2(place.x, place.y) + Vec2(place.width, place.height) * share,
+                                       target.position);
     return target;
 }
 

@@ -5,5 +5,6 @@
 
 #include "platform/ui/TextField.h"
 
-/// What a player has typed, for a rich text: the same to the eye, but with nothing in it that reads as a tag.
+/// What a player has typed or a server has sent, for a rich text: the same to the eye, but with nothing in it that
+/// reads as a tag.
 inline std::string AsPlainText(std::string_view text) { return TextField::WithoutTags(text); }

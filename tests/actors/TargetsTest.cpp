@@ -196,6 +196,28 @@ TEST_F(SquadTest, AnEnemyThatTheSquadRefusesIsPassedOver) {
     EXPECT_TRUE(squad.IsAnyMemberTargetingTarget(f));
 }
 
+TEST_F(SquadTest, AnEnemyThatIsRefusedAfterAKickIsPassedOverToo) {
+    for (const int other : {NO_ACTOR, f}) {
+        squad.refused = NO_ACTOR;
+        ASSERT_EQ(Assign(a, {{e, 290}}), e);
+        squad.refused = e;
+        std::vector known{std::pair(e, 300.0f)};
+        if (other != NO_ACTOR) known.emplace_back(other, 280);
+
+        EXPECT_EQ(Assign(b, known), other);
+        EXPECT_EQ(squad.IsMemberTargeting(b.Id()), other) << "the brain and the squad must agree";
+        EXPECT_FALSE(squad.IsTargetOfSquad(e));
+    }
+}
+
+TEST_F(SquadTest, AMemberKeepsTheEnemyWhoseLastPlaceItFills) {
+    squad._pMaxTargetersPerTarget(2);
+    for (const TestActor* member : {&a, &b}) Assign(*member, {{e, 290}});
+    Seconds(1.6f);
+    EXPECT_EQ(Assign(a, {{e, 290}}), e);
+    EXPECT_EQ(squad.IsMemberTargeting(a.Id()), e);
+}
+
 TEST_F(SquadTest, OneAttacksAtATimeUntilItOrTheTargetDies) {
     for (const TestActor* member : {&a, &b}) Assign(*member, {{e, 290}});
     EXPECT_TRUE(squad.CanBeAttacked(e, b.Id()));

@@ -107,6 +107,11 @@ TEST_F(CheatsTest, KeysSteerTheCameraRoundAFrozenCafe) {
 }
 
 TEST_F(CheatsTest, KeysFillTheCafeAndItPlaysOn) {
+    Input::WantText(true);
+    Type("M");
+    EXPECT_EQ(Tables(), 0) << "a letter in a text field is no command";
+    Input::WantText(false);
+
     Type("IYMMMNNNNVPOOJJBBGGU");
     EXPECT_EQ(Tables(), 3);
     EXPECT_EQ(Till()._pMoney(), std::numeric_limits<double>::max());

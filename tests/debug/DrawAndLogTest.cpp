@@ -104,6 +104,12 @@ TEST_F(DebugToolsTest, AnOverrideCountsForOneWholeShape) {
     DebugDraw::DrawLineFunc(EDrawLineFunc::Gizmos);
     DebugDraw::DrawBox({}, Vec3(1), {});
     EXPECT_EQ(LineCount(), 24u);
+
+    DebugShapes::ShowGizmos(false);
+    DebugDraw::DrawLineFunc(EDrawLineFunc::Gizmos);
+    DebugDraw::DrawTriImmediate({}, UP, RIGHT, {}, {0, 0, 0, 0});
+    DebugDraw::DrawLine({}, UP, {});
+    EXPECT_EQ(LineCount(), 25u) << "a face uses the override up as well";
 }
 
 TEST_F(DebugToolsTest, SectorsAreFilledHoweverFineTheyShouldBe) {

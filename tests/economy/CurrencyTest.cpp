@@ -53,7 +53,7 @@ TEST_F(CurrencyTest, APurchaseIsSavedWithinASecond) {
 }
 
 TEST_F(CurrencyTest, DamagedValuesGiveTheStartValues) {
-    for (const char* text : {"", "lots", "NaN"}) {
+    for (const char* text : {"", "lots", "NaN", "-7"}) {
         SCOPED_TRACE(text);
         Restart();
         for (const char* key : {"VARI_REREDARMONEY", "GOLD", "MONEY", "VARI_REREDARSK_CI_I"})

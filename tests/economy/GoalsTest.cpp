@@ -97,6 +97,15 @@ TEST_F(GoalsTest, ARecordThatDoesNotParseStartsAfresh) {
     EXPECT_EQ(Active(), firstThree);
 }
 
+TEST_F(GoalsTest, OneBadFieldOfTheRecordLeavesTheOthers) {
+    SaveManager::SaveField("SK_GC_CG",
+                           R"({"_completedGoals":["UPGRADE_DECOR12"],"_researchCount":?,"_numAdsWatched":3})");
+    Enter();
+    log.Clear();
+    EXPECT_EQ(Active(), (Ids{firstThree[0], firstThree[2], "UPGRADE_CUTLERY12"}));
+    EXPECT_EQ(GoalsController::_pNumOfAdsWatched(), 3);
+}
+
 TEST_F(GoalsTest, TheShippedListCanBePlayedToItsEnd) {
     Enter();
     const int dishesAtStart = InventoryController::GetNumInventoryMenuItems(ECafe::VARI_REREDAR);

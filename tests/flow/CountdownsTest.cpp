@@ -68,6 +68,15 @@ TEST_F(CountdownsTest, TimeAwayCountsOnce) {
     EXPECT_EQ(Left("long"), 100.5f);
 }
 
+TEST_F(CountdownsTest, AResearchThatRanOutInAnotherCafeWaitsThroughPausesAndCrashes) {
+    Timers::AddEventTimer("MEXICANRESEARCH", 5);
+    Play(6);
+    StayAway(1);
+    Crash(1);
+    Add<Timers>();
+    EXPECT_LE(Left("MEXICANRESEARCH"), 0);
+}
+
 TEST_F(CountdownsTest, SurviveACrashAtAnyMoment) {
     Timers::AddEventTimer("research", 480);
     Play(45);

@@ -15,10 +15,14 @@
 #include "cafe/areas/FrontOfHouse.h"
 #include "cafe/areas/Management.h"
 #include "cafe/bubbles/Dialogue.h"
+#include "cafe/decor/FloorItem.h"
+#include "cafe/decor/WallPaperItem.h"
 #include "cafe/kitchen/Bar.h"
 #include "cafe/kitchen/Kitchen.h"
+#include "cafe/tables/TableItem.h"
 #include "cafe/tables/Tile.h"
 #include "flow/camera/CameraController.h"
+#include "gamedata/CafeData.h"
 #include "platform/base/Random.h"
 #include "platform/object/ObjectRegistry.h"
 #include "platform/world/WorldView.h"
@@ -31,7 +35,9 @@ constexpr char USAGE[] =
     "  new     the start view with one table\n"
     "  looks   kitchen and bar in each of their looks\n"
     "  steps   a table at each step of its tracks\n"
+    "  tables  a table in each style\n"
     "  full    the start view with everything bought\n"
+    "  styles  the same with some of the floors, carpets, wallpapers and tables; each café shows others\n"
     "  panels  the close-up of each area\n"
     "  wide    zoomed out\n"
     "  edges   zoomed out, in each corner that the camera reaches\n";
@@ -84,7 +90,9 @@ public:
         if (Wants("new")) Shoot("new");
         if (Wants("looks")) ShootLooks();
         if (Wants("steps")) ShootSteps(*table);
-        if (Wants("full") || Wants("panels") || Wants("wide") || Wants("edges")) ShootFullCafe(*table);
+        if (Wants("tables")) ShootTables(*table);
+        if (Wants("full") || Wants("styles") || Wants("panels") || Wants("wide") || Wants("edges"))
+            ShootFullCafe(*table);
         for (const Log::Line& line : _game.log.Lines()) {
             if (line.level < Log::Level::ERROR) continue;
             fmt::print(stderr, "error: {} {}\n", line.text, line.about);
@@ -95,7 +103,7 @@ public:
 
 private:
     static constexpr double SECONDS_TO_SEAT_A_GUEST = 25, SECONDS_TO_FILL = 100, SECONDS_TO_SETTLE = 2.5;
-    static constexpr int LOOKS = 5, STEPS = 4;
+    static constexpr int LOOKS = 5, STEPS = 4, STYLES = 8;
 
     bool Wants(const std::string& view) const { return _request.views.contains(view); }
 
@@ -132,6 +140,32 @@ private:
         }
     }
 
+    void ShootTables(Tile& table) {
+        for (const Ref<TableItem>& style : CafeController::_pInstance()->_pCafeData()->_pTableData()) {
+            table.AssignTablePrefab(style->_pItemType());
+            ShootPanel(table, EnumText(style->_pItemType()));
+        }
+    }
+
+    void ShootStyles() {
+        CafeController& cafe = *CafeController::_pInstance();
+        const CafeData& data = *cafe._pCafeData();
+        const auto item = [](const auto& items, int number) {
+            return items[static_cast<std::size_t>(number) % items.size()]->_pItemType();
+        };
+        int tableNumber = 0;
+        for (int style = 1; style <= STYLES; ++style) {
+            const int number = static_cast<int>(_request.cafe) * STYLES + style;
+            cafe.ApplyFloor(item(data._pFloorData(), number));
+            cafe.ApplyCarpetToTableZones(item(data._pCarpetData(), number));
+            cafe.ApplyWallPaper(item(data._pWallPaperData(), number));
+            for (const Ref<Tile>& table : cafe._pTiles())
+                table->AssignTablePrefab(item(data._pTableData(), tableNumber++));
+            _game.app.RunFor(SECONDS_TO_SETTLE);
+            Shoot(fmt::format("style-{}", style));
+        }
+    }
+
     void ShootFullCafe(Tile& table) {
         CafeSetUp::BuyEverything();
         _game.app.RunFor(SECONDS_TO_FILL);
@@ -140,6 +174,7 @@ private:
         // Speech bubbles would cover much of the café.
         _game.app.RunUntil([] { return ObjectRegistry::FindAll<Dialogue>().empty(); }, SECONDS_TO_FILL);
         if (Wants("full")) Shoot("full");
+        if (Wants("styles")) ShootStyles();
         if (Wants("panels")) {
             ShootPanel(table, "table");
             ShootPanel(*Kitchen::_pInstance(), "kitchen");

@@ -75,14 +75,20 @@ TEST_F(ConnectionTest, SendsTheBodiesThatTheServiceExpects) {
 
 TEST_F(ConnectionTest, EveryBadAnswerGivesOneErrorLineWithoutSecretsAndOneCompletion) {
     StartWithKeys();
+    const std::string enormous(100000, '<');
     const std::pair<const char*, HttpServer::Reply> ANSWERS[] = {
         {"HTTP: 500 no ***, ***", {.status = 500, .body = "no live-secret, player-77"}},
+        {"HTTP: 502 a info: b  [2J", {.status = 502, .body = "a\ninfo: b \x1B[2J" + std::string(100000, 'x')}},
         {"HTTP: 403", {.status = 403, .body = R"({"user_id" : "new-secret"})"}},
         {"NetworkError", {.status = 204, .body = ""}},
         {"NetworkError", {.raw = ""}},
         {"Unreadable", {.status = 200, .body = R"({"user_id": "new-secret", "data": {)"}},
         {"Unreadable", {.status = 200, .body = "[1]"}},
         {"Unreadable", {.status = 200, .body = R"({"status": "SUCCESS", "data": [7]})"}},
+        {"Unreadable", {.status = 200, .body = std::string(100000, '[')}},
+        {"is too long",
+         {.status = 200,
+          .body = fmt::format(R"({{"data": {{"a": {{"campaign_id": "{0}"}}, "campaign_id": "{0}"}}}})", enormous)}},
         {"longer than", {.status = 200, .body = std::string(2 << 20, ' ') + "{}"}},
         {"NetworkError", {.status = 200, .body = "{}", .stallAfter = 0}},
         {"", {.status = 307, .headers = {{"Location", server.Address("/elsewhere")}}}}};
@@ -100,6 +106,7 @@ TEST_F(ConnectionTest, EveryBadAnswerGivesOneErrorLineWithoutSecretsAndOneComple
             EXPECT_FALSE(outcome.hasModel);
             EXPECT_EQ(Errors(), 1);
             EXPECT_EQ(Errors(line), 1) << log.Problems();
+            EXPECT_LT(log.Problems().size() + outcome.message.size(), 5000U);
             EXPECT_THAT(log.Problems() + outcome.message, testing::Not(testing::ContainsRegex("secret|player-77")));
         }
     }
@@ -202,13 +209,14 @@ TEST_F(ConnectionTest, RedeemsByClipboardAndOpensOnlySecurePages) {
     const auto browser = std::make_shared<Browser>();
     WebLink::Replace(browser);
     const auto entry = Facade::_pCampaignHistory()->front();
-    for (const char* url : {"https://example.org/a", "null", "http://example.org/", "file:///etc/passwd", "--help"}) {
+    for (const char* url : {"https://example.org/a", "null", "http://example.org/", "file:///etc/passwd", "--help",
+                            "https:/example.org/player-77"}) {
         entry->redemptionURL = url;
         Connection().RedeemPrizeCode(*entry);
     }
     EXPECT_EQ(Device::Clipboard(), "GIFT-0001");
     EXPECT_THAT(browser->opened, testing::ElementsAre("https://example.org/a"));
-    EXPECT_EQ(Errors(), 3);
+    EXPECT_EQ(Errors("no secure web address"), 4);
 }
 
 TEST_F(ConnectionTest, TheTextTableKnowsOnlyItsOwnFormAndNamesWhatIsMissing) {
@@ -279,6 +287,19 @@ TEST_F(FacadeTest, RemembersPlayerAndCampaignFromRunToRun) {
     EXPECT_FALSE(Facade::_pHasCampaign());
     EXPECT_EQ(changes, 2);
     EXPECT_EQ(RequestsFor(HISTORY), 2);
+}
+
+TEST_F(FacadeTest, AnOddUserIdNeitherSpoilsNorBloatsTheSave) {
+    const std::string odd("a\0\n\"=\\b", 7);
+    for (const std::string& id : {odd, std::string(100000, 'x')}) {
+        Json envelope = Success(service.Campaign());
+        envelope.Set("user_id", id);
+        AnswerOnce(CAMPAIGN, envelope);
+        Start();
+    }
+    Launch();
+    EXPECT_EQ(Facade::_pInstance()->_pUserID(), odd);
+    EXPECT_EQ(Errors(), 1) << log.Problems();
 }
 
 TEST_F(FacadeTest, TheRefreshWaitsForItsSwitch) {

@@ -93,6 +93,22 @@ TEST_F(CacheTest, HostilePicturesGiveOneErrorLineAndTheDefault) {
     EXPECT_THAT(CachedFiles(), testing::IsEmpty());
 }
 
+TEST_F(CacheTest, ManyPicturesTakeNeitherAllConnectionsNorAllMemory) {
+    server.Answer("/slow", {.body = "x", .stallAfter = 0});
+    Http::Limits().silentSeconds = 0.1;
+    for (int i = 0; i < 6; ++i) AskForPicture(server.Address("/slow?" + std::to_string(i)));
+    Await([&] { return !pictures.empty(); });
+    EXPECT_LE(RequestsFor("/slow"), 4);
+    EXPECT_TRUE(Await([&] { return pictures.size() == 6; }));
+
+    const std::size_t roomForOne = std::size_t{4} * CampaignArt::WIDTH * CampaignArt::HEIGHT;
+    Connection().assetCache = std::make_shared<sdk::OstrevoAssetCache>(Connection(), roomForOne);
+    EXPECT_TRUE(FetchPicture(jpeg));
+    EXPECT_FALSE(FetchPicture(server.Address("/logo.png")));
+    EXPECT_TRUE(FetchPicture(jpeg));
+    EXPECT_EQ(Errors("no more room"), 1);
+}
+
 TEST_F(CacheTest, AVideoThatWasNotKeptHasNoFileAndIsFetchedAgain) {
     const std::string url = server.Address("/film?name=../../x");
     server.Answer("/film", {.body = "film", .cutAfter = 2}, 1);
@@ -131,8 +147,9 @@ TEST_F(CacheTest, AModelClearsItsOwnFilesAndTheConnectionAll) {
 class VideoTest : public PromoTest {
 protected:
     void SetUp() override {
-        if (CampaignArt::Video().empty()) GTEST_SKIP() << "ffmpeg is not installed";
+        if (Video().empty()) GTEST_SKIP() << "ffmpeg is not installed";
         Start();
+        server.Answer("/video.mp4", {.body = Video()});
         player = SceneObject::Make("Player").Add<VideoPlayer>();
         player->_OnError.Add(*player, [this](VideoPlayer&, const std::string& message) { errors.push_back(message); });
     }
@@ -175,7 +192,7 @@ protected:
 };
 
 TEST_F(VideoTest, PlaysToItsEndOrInALoopWhateverTheFileIsCalled) {
-    player->SetFile(FileWith(CampaignArt::Video(), "-i concat:a|b.m3u8"));
+    player->SetFile(FileWith(Video(), "-i concat:a|b.m3u8"));
     EXPECT_GE(Watch(2000).size(), 5U);
     EXPECT_FALSE(player->IsPlaying());
     EXPECT_TRUE(player->RenderTarget());
@@ -188,11 +205,11 @@ TEST_F(VideoTest, PlaysToItsEndOrInALoopWhateverTheFileIsCalled) {
 }
 
 TEST_F(VideoTest, HostileFilesAndAddressesGiveOneErrorAndReachNothingElse) {
-    const std::string good = FileWith(CampaignArt::Video(), "good.mp4");
+    const std::string good = FileWith(Video(), "good.mp4");
     const std::string playlist = "#EXTM3U\n#EXT-X-TARGETDURATION:1\n#EXT-X-MEDIA-SEQUENCE:0\n#EXTINF:1,\n" + good +
                                  "\n#EXTINF:1,\n" + server.Address("/video.mp4") + "\n#EXT-X-ENDLIST\n";
     player->SetLooping(true);
-    for (const std::string& bytes : {std::string(), CampaignArt::Video().substr(0, 400), playlist}) {
+    for (const std::string& bytes : {std::string(), Video().substr(0, 400), playlist}) {
         player->SetFile(FileWith(bytes));
         EXPECT_EQ(ErrorOfPlaying(), "The video cannot be decoded");
     }
@@ -212,7 +229,7 @@ TEST_F(VideoTest, ADecoderThatIsMissingCrashesOrHangsIsAnError) {
     const auto useDecoder = [&](const std::string& script) {
         chmod(FileWith("#!/bin/sh\n" + script, "ffmpeg").c_str(), 0700);
     };
-    player->SetFile(FileWith(CampaignArt::Video()));
+    player->SetFile(FileWith(Video()));
     setenv("PATH", device.folder.c_str(), 1);
     EXPECT_THAT(ErrorOfPlaying(), testing::HasSubstr("need the program ffmpeg"));
     useDecoder("kill -KILL $$");

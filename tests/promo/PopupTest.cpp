@@ -12,7 +12,6 @@
 #include "promo/popups/OstrevoPromoPopup.h"
 #include "promo/popups/OstrevoTermsPopup.h"
 #include "tests/promo/PromoTest.h"
-#include "tools/campaigns/CampaignArt.h"
 
 class PopupTest : public PromoTest {
 protected:
@@ -133,9 +132,9 @@ TEST_F(PopupTest, APictureForAnEarlierShowingIsDroppedAndTheSpinnerTurnsOn) {
 }
 
 TEST_F(PopupTest, AVideoIsTriedFromTheCacheThenOnceFromItsAddress) {
-    if (CampaignArt::Video().empty()) GTEST_SKIP() << "ffmpeg is not installed";
+    if (Video().empty()) GTEST_SKIP() << "ffmpeg is not installed";
     Start();
-    const HttpServer::Reply good{.body = CampaignArt::Video()}, rotten{.body = "rotten"}, missing{.status = 404};
+    const HttpServer::Reply good{.body = Video()}, rotten{.body = "rotten"}, missing{.status = 404};
     const struct {
         std::string path;
         HttpServer::Reply download, stream;
@@ -160,6 +159,42 @@ TEST_F(PopupTest, AVideoIsTriedFromTheCacheThenOnceFromItsAddress) {
         EXPECT_EQ(RequestsFor(path), requests);
         EXPECT_EQ(Errors(), errors) << log.Problems();
     }
+}
+
+TEST_F(PopupTest, TagsInTheServicesTextsAreShownAsTheyStand) {
+    Start();
+    const char* const tagged = "<link=a></link>";
+    const Json data = CampaignWith({{"campaign_name", tagged},
+                                    {"campaign_description", tagged},
+                                    {"terms_and_conditions", tagged},
+                                    {"winning_message", tagged},
+                                    {"prize_name", tagged},
+                                    {"redemption_code", tagged},
+                                    {"code", tagged},
+                                    {"prize_image", server.Address("/logo.png")},
+                                    {"claim_timestamp", "2030-01-01"},
+                                    {"end_date", "9999-12-31T23:59:59"}});
+    Json entries = Json::Array();
+    entries.Add(data);
+    const auto campaign = std::make_shared<sdk::OstrevoCampaignInternal>(data);
+    for (const Vec2 size : {Vec2(540, 960), Vec2(960, 540)}) {
+        Screen::Set(size);
+        Settle();
+        Promo().Show(campaign, nullptr);
+        Promo().OnShowTerms();
+        At("Claim").Get<sdk::OstrevoClaimPopup>()->Show(
+            std::make_shared<sdk::OstrevoCampaignRewardInternal>(campaign, data), nullptr);
+        AnswerOnce(HISTORY, Success(entries));
+        At("History").Get<sdk::OstrevoHistoryPopup>()->Show("player-77", nullptr);
+        Settle();
+    }
+    int labels = 0;
+    for (const auto& label : ObjectRegistry::FindObject("Viewer")->GetAllBelow<RichText>(SceneObject::Which::ALL)) {
+        labels += label->Text().find("link=a") != std::string::npos;
+        EXPECT_THAT(label->Text(), testing::Not(testing::HasSubstr("<link"))) << label->Object().Path();
+    }
+    EXPECT_EQ(labels, 15);
+    EXPECT_EQ(log.Problems(), "");
 }
 
 TEST_F(PopupTest, APrizeOnTheWebShowsNoCode) {

@@ -18,6 +18,7 @@
 #include "promo/OstrevoConnectInternal.h"
 #include "promo/ProjectOstrevoFacade.h"
 #include "tests/support/TestDevice.h"
+#include "tools/campaigns/CampaignArt.h"
 #include "tools/campaigns/CampaignService.h"
 
 namespace sdk = KorvaneOstrevoSDK;
@@ -58,6 +59,11 @@ protected:
         return condition();
     }
 
+    /// Small, since drawing the server's own takes a second. Empty without ffmpeg.
+    static const std::string& Video() {
+        static const std::string BYTES = CampaignArt::EncodeVideo(64, 36);
+        return BYTES;
+    }
     static sdk::OstrevoConnectInternal& Connection() { return *sdk::OstrevoConnectInternal::instance(); }
     static Json Success(const Json& data) {
         Json envelope = Json::Parse(R"({"message": "Fine", "status": "SUCCESS", "user_id": "player-77"})");

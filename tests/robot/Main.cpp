@@ -13,6 +13,7 @@
 
 #include "online/TruskBuildInfo.h"
 #include "platform/base/Random.h"
+#include "platform/io/Text.h"
 #include "tests/robot/Robot.h"
 #include "tests/robot/RobotReport.h"
 #include "tests/robot/Tour.h"
@@ -21,6 +22,7 @@
 namespace {
 constexpr char USAGE[] = R"(usage: cafe-robot [--minutes N | --days N] [OPTION...]
        cafe-robot --tour FOLDER [--language DE] [--size WxH]
+       cafe-robot --fit DE,FR,... [--size WxH]
 
   --minutes N    plays without a break; 60 unless said
   --days N       plays for ten minutes at 8, 12, 16 and 20 o'clock, and closes the game in between
@@ -32,6 +34,8 @@ constexpr char USAGE[] = R"(usage: cafe-robot [--minutes N | --days N] [OPTION..
   --save FOLDER  goes on with the game that is saved there, and leaves its own
   --income N     also reports the income, for every N minutes
   --trace        prints what it is doing
+  --tour FOLDER  leaves a picture of every screen, and names the texts that do not fit
+  --fit CODES    the tour without pictures, once in each of these languages
 )";
 constexpr auto WHOLE_FOLDER =
     std::filesystem::copy_options::recursive | std::filesystem::copy_options::overwrite_existing;
@@ -56,9 +60,9 @@ struct Arguments {
     }
 
     std::map<std::string, bool> switches = {{"--adverts", false}, {"--event", false}, {"--trace", false}};
-    std::map<std::string, std::string> values = {{"--minutes", "60"}, {"--days", "0"},    {"--until", ""},
-                                                 {"--seed", "1"},     {"--save", ""},     {"--income", "0"},
-                                                 {"--tour", ""},      {"--language", ""}, {"--size", "540x960"}};
+    std::map<std::string, std::string> values = {
+        {"--minutes", "60"}, {"--days", "0"}, {"--until", ""},    {"--seed", "1"},       {"--save", ""},
+        {"--income", "0"},   {"--tour", ""},  {"--language", ""}, {"--size", "540x960"}, {"--fit", ""}};
 };
 
 Vec2 ReadSize(const std::string& text) {
@@ -144,11 +148,16 @@ private:
 
 bool Obey(const Arguments& arguments) {
     const auto& values = arguments.values;
-    if (values.at("--tour").empty()) return Player(arguments).Play();
+    if (values.at("--tour").empty() && values.at("--fit").empty()) return Player(arguments).Play();
     const std::uint64_t seed = std::stoull(values.at("--seed"));
     Random::SeedEveryRun(seed);
     Random::Seed(seed);
-    return RunTour(values.at("--tour"), values.at("--language"), ReadSize(values.at("--size")));
+    const Vec2 size = ReadSize(values.at("--size"));
+    if (values.at("--fit").empty()) return RunTour(values.at("--tour"), values.at("--language"), size);
+    bool isWhole = true;
+    for (const std::string_view language : Text::Split(values.at("--fit"), ','))
+        isWhole = RunTour({}, std::string(language), size) && isWhole;
+    return isWhole;
 }
 }  // namespace
 

@@ -9,6 +9,7 @@
 #include "cafe/areas/Management.h"
 #include "cafe/kitchen/Bar.h"
 #include "cafe/kitchen/Kitchen.h"
+#include "cafe/kitchen/StoreRoomController.h"
 #include "cafe/tables/TableZone.h"
 #include "cafe/tables/Tile.h"
 #include "economy/currency/CurrencyController.h"
@@ -26,6 +27,15 @@
 
 namespace {
 CurrencyController& Purse() { return *CurrencyController::_pInstance(); }
+
+/// The store room's lesson is only for those who run out of stock before they have improved a store.
+bool AreLessonsOver() {
+    constexpr int LESSONS = 9;
+    const Ref<StoreRoomController> stores = StoreRoomController::_pInstance();
+    const bool isOneSpared = !FtueController::IsFtueModuleComplete(FtueModuleBase::EModuleType::UPGRADE_FOOD_STORE) &&
+                             stores && (stores->_pFoodStoreLevel() > 0 || stores->_pDrinkStoreLevel() > 0);
+    return FtueController::_pCompletedModulesCount() + (isOneSpared ? 1 : 0) >= LESSONS;
+}
 
 bool IsZoneOpen(TableZone::EPosition side) {
     return std::ranges::any_of(CafeController::_pInstance()->_pTableZones(), [side](const Ref<TableZone>& zone) {
@@ -72,6 +82,7 @@ std::vector<RobotDiary::Milestone> RobotDiary::MakeMilestones() {
             {"table 3", tables(3)},
             {"first road reward", [](Diary) { return HappinessController::_pInstance()->HasClaimedReward(0, false); }},
             {"first interior design", [](Diary) { return InteriorDesignController::_pLevel() > 0; }},
+            {"all lessons", [](Diary) { return AreLessonsOver(); }},
             {"table 5", tables(5)},
             {"first research result", [](Diary) { return RobotWishes::IsResearchDone(); }},
             {"two stars", [](Diary) { return StarRatingController::_pInstance()->GetStarRating() >= 2; }},

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "cafe/tables/Tile.h"
 #include "platform/input/HitBox.h"
 #include "platform/input/Input.h"
 #include "platform/input/Pointers.h"
@@ -10,6 +11,7 @@
 #include "platform/ui/ScrollView.h"
 #include "platform/ui/UiRect.h"
 #include "platform/world/Camera.h"
+#include "screens/hud/TablePriceSign.h"
 #include "tests/support/GameRun.h"
 
 namespace {
@@ -30,6 +32,14 @@ Vec2 MiddleOf(const Rect& place) { return {place.x + place.width / 2, place.y + 
 
 bool IsOnScreen(Vec2 point) {
     return point.x > 0 && point.y > 0 && point.x < Screen::Size().x && point.y < Screen::Size().y;
+}
+
+/// The sign over a place counts as the place.
+bool Reaches(Vec2 point, SceneObject& object) {
+    Ref<SceneObject> hit = Pointers::HitTest(point).object;
+    const Ref<TablePriceSign> sign = hit ? hit->GetAbove<TablePriceSign>() : nullptr;
+    if (sign && sign->_pPlace()) hit = sign->_pPlace()->Object();
+    return hit == Ref<SceneObject>(&object);
 }
 
 void MoveFinger(GameRun& game, Kind kind, Vec2 point) {
@@ -93,7 +103,7 @@ std::optional<Vec2> RobotHand::FreeSpotOn(SceneObject& object) {
     if (!box) return {};
     for (const Vec2 spot : SPOTS) {
         const Vec2 point(Camera::Main()->ToScreen(box->Centre() + box->WorldSize() * Vec3(spot.x, 0, spot.y)));
-        if (IsOnScreen(point) && Pointers::HitTest(point).object == Ref<SceneObject>(&box->Object())) return point;
+        if (IsOnScreen(point) && Reaches(point, box->Object())) return point;
     }
     return {};
 }

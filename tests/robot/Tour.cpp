@@ -3,10 +3,12 @@
 #include <fmt/format.h>
 
 #include <filesystem>
+#include <optional>
 #include <set>
 
 #include "app/Options.h"
 #include "app/Stage.h"
+#include "tests/robot/TextFitting.h"
 #include "tests/robot/TourStops.h"
 #include "tests/robot/Tourist.h"
 #include "tests/support/GameRun.h"
@@ -39,23 +41,38 @@ bool Reach(Tourist& tourist, const TourStop& stop) {
     return tourist.IsLookingAt(stop.Screen());
 }
 
-/// False if a stop has no picture, or the game has logged an error.
+/// Prints them, and answers whether there were none.
+bool ReportMisfits(const TourStop& stop, const std::string& language, std::set<std::string>& known) {
+    bool isNone = true;
+    for (const std::string& misfit : MisfitTexts()) {
+        if (!known.insert(misfit).second) continue;
+        fmt::print(stderr, "{} at {}: {}\n", language, stop.name, misfit);
+        isNone = false;
+    }
+    return isNone;
+}
+
+/// False if a stop was not reached, a text does not fit, or the game has logged an error. Without a folder nothing is
+/// drawn.
 bool Walk(const TourLeg& leg, const Files::Path& folder, const std::string& language, Vec2 size) {
     TestDevice device;
     device.isNewPlayer = leg.isNewPlayer;
     GameRun game(device, size, leg.setOptions);
     game.AllowErrors();
-    Stage stage(game.app, OffscreenAt(size));
-    stage.SetDrawing(false);
+    std::optional<Stage> stage;
+    if (!folder.empty()) stage.emplace(game.app, OffscreenAt(size)).SetDrawing(false);
     game.app.RunUntil([] { return static_cast<bool>(LocalisationFacade::Instance()); });
     if (!language.empty()) LocalisationFacade::Instance()->ForceLanguage(language);
 
     Tourist tourist(game);
     bool isWhole = true;
+    std::set<std::string> misfits;
     for (const TourStop& stop : leg.stops) {
-        if (Reach(tourist, stop) && stage.Shoot((folder / (stop.name + ".png")).string())) continue;
-        fmt::print(stderr, "No picture of {}: the tour stands at {}\n", stop.name, game.Location());
-        isWhole = false;
+        if (!Reach(tourist, stop) || (stage && !stage->Shoot((folder / (stop.name + ".png")).string()))) {
+            fmt::print(stderr, "No picture of {}: the tour stands at {}\n", stop.name, game.Location());
+            isWhole = false;
+        }
+        isWhole = ReportMisfits(stop, LocalisationFacade::Instance()->language(), misfits) && isWhole;
     }
     for (const Log::Line& line : game.log.Lines()) {
         if (line.level < Log::Level::ERROR) continue;
@@ -76,7 +93,7 @@ std::set<std::string> ScreensWithoutStop() {
 }
 
 bool RunTour(const Files::Path& folder, const std::string& language, Vec2 size) {
-    std::filesystem::create_directories(folder);
+    if (!folder.empty()) std::filesystem::create_directories(folder);
     bool isWhole = true;
     for (const TourLeg& leg : TourLegs()) isWhole = Walk(leg, folder, language, size) && isWhole;
     for (const std::string& screen : ScreensWithoutStop()) {

@@ -337,7 +337,7 @@ void LoadBehindSpinner(Tourist& tourist) {
 Stops RareStops() {
     return {
         {"ScreenOverlayApologeticFreeGold", ComeWithApologyAndNews, GO_ON},
-        {"ScreenOverlayAnnouncement", Taps({"ScreenOverlayApologeticFreeGold/Window/Board/Collect"}), GO_ON},
+        {"ScreenOverlayAnnouncement", Taps({"ScreenOverlayApologeticFreeGold/Window/Board/Watched/Collect"}), GO_ON},
         {"ScreenLayerLaplandTab", Waiting(0)},
         {"ScreenOverlayRateThisApp", PutUp("ScreenOverlayRateThisApp")},
         {"ScreenSettings", PutUp("ScreenSettings")},

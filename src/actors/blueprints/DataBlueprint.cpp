@@ -125,34 +125,26 @@ bool DataBlueprint::TryGetBlueprint(std::string_view name, Ref<DataBlueprint>& v
     return isFound;
 }
 
-int DataBlueprint::GetInt(std::string_view name) const {
-    int value;
-    TryGetInt(name, value);
+template <class T>
+T DataBlueprint::ValueOrInvalid(bool (DataBlueprint::*tryGet)(std::string_view, T&) const,
+                                std::string_view name) const {
+    T value{};
+    (this->*tryGet)(name, value);
     return value;
 }
 
-float DataBlueprint::GetFloat(std::string_view name) const {
-    float value;
-    TryGetFloat(name, value);
-    return value;
-}
+int DataBlueprint::GetInt(std::string_view name) const { return ValueOrInvalid(&DataBlueprint::TryGetInt, name); }
+
+float DataBlueprint::GetFloat(std::string_view name) const { return ValueOrInvalid(&DataBlueprint::TryGetFloat, name); }
 
 std::string DataBlueprint::GetString(std::string_view name) const {
-    std::string value;
-    TryGetString(name, value);
-    return value;
+    return ValueOrInvalid(&DataBlueprint::TryGetString, name);
 }
 
-bool DataBlueprint::GetBool(std::string_view name) const {
-    bool value;
-    TryGetBool(name, value);
-    return value;
-}
+bool DataBlueprint::GetBool(std::string_view name) const { return ValueOrInvalid(&DataBlueprint::TryGetBool, name); }
 
 Ref<DataBlueprint> DataBlueprint::GetBlueprint(std::string_view name) const {
-    Ref<DataBlueprint> value;
-    TryGetBlueprint(name, value);
-    return value;
+    return ValueOrInvalid(&DataBlueprint::TryGetBlueprint, name);
 }
 
 }  // namespace DataBlueprints

@@ -71,6 +71,8 @@ private:
     const DataBlueprintProperty* FindProperty(TextOfProperty key, std::string_view text, bool includeAncestors) const;
     template <class T>
     bool TryGet(std::string_view name, DataBlueprintProperty::ValueType type, T& value, T invalid) const;
+    template <class T>
+    T ValueOrInvalid(bool (DataBlueprint::*tryGet)(std::string_view, T&) const, std::string_view name) const;
 
     const IDataBlueprintList* _blueprintList = nullptr;
     std::string _name;

@@ -1,5 +1,7 @@
 #include "actors/blueprints/DataBlueprintList.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <stdexcept>
 #include <string>
@@ -20,7 +22,7 @@ void DataBlueprintList::OnBlueprintManagerInitialise() {
     for (const Ref<DataBlueprint>& blueprint : *this) {
         const Ref<DataBlueprint> parent = blueprint->GetParent();
         if (parent && parent->HasBlueprintAsAncestor(blueprint))
-            Log::Error(std::string(LOG_TAG) + "A blueprint inherits from itself", blueprint->_pName());
+            Log::Error(fmt::format("{}A blueprint inherits from itself", LOG_TAG), blueprint->_pName());
     }
 }
 

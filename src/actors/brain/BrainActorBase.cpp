@@ -1,5 +1,7 @@
 #include "actors/brain/BrainActorBase.h"
 
+#include <fmt/format.h>
+
 #include "actors/behaviours/BehaveBase.h"
 #include "actors/blueprints/DataBlueprint.h"
 #include "actors/knowledge/KnowledgeSystemBase.h"
@@ -50,9 +52,8 @@ void BrainActorBase::CreateAndInitialiseKnowledge() {
     if (_knowledgeSysClassName.empty() || _knowledgeSystem) return;
     _knowledgeSystem = KnowledgeSystem::KnowledgeFactory::Make(_knowledgeSysClassName);
     if (!_knowledgeSystem) {
-        Log::Warning(
-            std::string(DEBUG_LOG_PREFIX) +
-            "CreateAndInitialiseKnowledge - knowledge sys class type can not be found: " + _knowledgeSysClassName);
+        Log::Warning(fmt::format("{}CreateAndInitialiseKnowledge - knowledge sys class type can not be found: {}",
+                                 DEBUG_LOG_PREFIX, _knowledgeSysClassName));
         return;
     }
     _knowledgeSystem->Initialise(_ownerActor, *this);

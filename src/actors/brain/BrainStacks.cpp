@@ -55,10 +55,10 @@ void GiveBack(BehaveBase& behaviour) {
 }
 
 void WarnOfPushWithoutStack(const std::string& behaviour) {
-    Log::Warning(std::string(BrainActorBase::DEBUG_LOG_PREFIX) +
-                 "PushBehaviour - not type was specified so we dont know which list to add the new behaviour to, "
-                 "nothing will be done. behaviour: " +
-                 behaviour);
+    Log::Warning(
+        fmt::format("{}PushBehaviour - not type was specified so we dont know which list to add the new behaviour to, "
+                    "nothing will be done. behaviour: {}",
+                    BrainActorBase::DEBUG_LOG_PREFIX, behaviour));
 }
 }  // namespace
 

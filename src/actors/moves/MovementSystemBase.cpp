@@ -1,5 +1,7 @@
 #include "actors/moves/MovementSystemBase.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <functional>
 
@@ -57,7 +59,7 @@ bool MovementSystemBase::PlayMove(unsigned hashId, bool abortCurrentIfPoss, bool
 
 bool MovementSystemBase::StartMoveChain(unsigned hashId, const Arguments& parameters) {
     const auto warn = [&](const char* problem) {
-        Log::Warning(std::string(DEBUG_LOG_PREFIX) + "StartMove - " + problem + GetMoveNameFromHash(hashId));
+        Log::Warning(fmt::format("{}StartMove - {}{}", DEBUG_LOG_PREFIX, problem, GetMoveNameFromHash(hashId)));
     };
     const auto chain = std::ranges::find(_moveChains, hashId, &Chain::hashId);
     if (chain == _moveChains.end()) {

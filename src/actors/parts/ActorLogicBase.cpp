@@ -1,5 +1,7 @@
 #include "actors/parts/ActorLogicBase.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <string>
 #include <utility>
@@ -208,7 +210,7 @@ void ActorLogicBase::CreateBrainForActorTypeClass() {
     Ref<DataBlueprints::DataBlueprint> brainBlueprint;
     if (!blueprint || !blueprint->TryGetBlueprint(BPPARAM_BRAIN_BLUEPRINT, brainBlueprint) || !brainBlueprint) return;
 
-    const std::string prefix = std::string(DEBUG_LOG_PREFIX) + "CreateBrainForActorTypeClass - ";
+    const std::string prefix = fmt::format("{}CreateBrainForActorTypeClass - ", DEBUG_LOG_PREFIX);
     std::string className;
     if (!brainBlueprint->TryGetString(BPPARAM_BRAIN_CLASSNAME, className)) {
         Log::Info(prefix +

@@ -1,5 +1,7 @@
 #include "actors/parts/ActorVisualBase.h"
 
+#include <fmt/format.h>
+
 #include <string>
 #include <utility>
 
@@ -93,8 +95,8 @@ void ActorVisualBase::CreateMovementSystemForActorTypeClass() {
     const std::string& className = _actorData->_pMoveSystClassName();
     _movementSystem = MovementSystemBase::Create(className, *this);
     if (!_movementSystem) {
-        Log::Warning(std::string(DEBUG_LOG_PREFIX) +
-                     "CreateMovementSystemForActorTypeClass - move sys class type can not be found: " + className);
+        Log::Warning(fmt::format("{}CreateMovementSystemForActorTypeClass - move sys class type can not be found: {}",
+                                 DEBUG_LOG_PREFIX, className));
         return;
     }
     _movementSystem->_pAnimatorOwner(Object().GetBelow<Animator>());

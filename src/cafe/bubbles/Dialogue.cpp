@@ -1,6 +1,7 @@
 #include "cafe/bubbles/Dialogue.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "cafe/CafeController.h"
 #include "core/pools/ObjectPoolProject.h"
@@ -22,6 +23,20 @@ constexpr float LEAST_RISE_SECONDS = 1, MOST_RISE_SECONDS = 1.2f;
 constexpr float LINE_FADE_SECONDS = 1;
 /// In canvas units.
 constexpr float LINE_MARGIN = 16;
+/// More would hide the café.
+constexpr int MOST_LINES_AT_ONCE = 3;
+/// A line that has faded further may be covered.
+constexpr float FAINTEST_READABLE_ALPHA = 0.3f;
+
+/// Lines rise at different speeds, so one needs half its height of room above and below.
+bool AreTooClose(Rect a, Rect b) {
+    return a.x < b.x + b.width && b.x < a.x + a.width && std::abs(a.y - b.y) < a.height * 1.5f;
+}
+
+bool IsInSight(Rect place) {
+    const Vec2 screen = Screen::Size();
+    return place.x + place.width > 0 && place.x < screen.x && place.y + place.height > 0 && place.y < screen.y;
+}
 
 /// Moves a line sideways until all of it can be read. That of a speaker who is out of sight stays out there.
 void KeepLineOnScreen(UiRect& line) {
@@ -29,7 +44,6 @@ void KeepLineOnScreen(UiRect& line) {
     const Vec2 speaker = UiCamera::ToPixels(line.Position());
     if (speaker.x < 0 || speaker.x > width) return;
 
-    line.RebuildLayout();
     const Rect place = line.ScreenRect();
     const float margin = LINE_MARGIN * UiCamera::PixelsPerUnit();
     const float left = std::max(margin, std::min(place.x, width - margin - place.width));
@@ -46,6 +60,7 @@ void Dialogue::OnCreate() {
 void Dialogue::Setup(const std::string& text, Vec3 uiPosition) {
     _rect->SetPosition(uiPosition);
     if (_dialogueText) _dialogueText->SetText(text);
+    _rect->RebuildLayout();
     KeepLineOnScreen(*_rect);
     if (_canvasGroup) _canvasGroup->SetAlpha(1);
     if (!_rectTransform) return;
@@ -59,6 +74,21 @@ void Dialogue::Setup(const std::string& text, Vec3 uiPosition) {
             .OnComplete(Callback<>::To<&Dialogue::ReturnToPool>(*this));
     }
     _sequence = sequence;
+    if (!HasRoom()) _sequence.Finish();
+}
+
+bool Dialogue::HasRoom() const {
+    const Rect place = _rect->ScreenRect();
+    int linesInSight = 0;
+    for (const Ref<Dialogue>& other : Object().Parent()->GetAllBelow<Dialogue>()) {
+        if (other.Get() == this || !other->IsReadable()) continue;
+        if (AreTooClose(place, other->_rect->ScreenRect()) || ++linesInSight == MOST_LINES_AT_ONCE) return false;
+    }
+    return true;
+}
+
+bool Dialogue::IsReadable() const {
+    return (!_canvasGroup || _canvasGroup->Alpha() >= FAINTEST_READABLE_ALPHA) && IsInSight(_rect->ScreenRect());
 }
 
 void Dialogue::ReturnToPool() { ObjectPoolProject::ReturnObjectToPool(ePooledObjects::DIALOGUE, Object()); }

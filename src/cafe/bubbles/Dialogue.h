@@ -13,11 +13,14 @@ class UiRect;
 /// A spoken line: it rises a little, fades, and goes back to its pool by itself.
 class Dialogue final : public Component {
 public:
+    /// A line that would cover another one, or be one too many, is over at once.
     void Setup(const std::string& text, Vec3 uiPosition);
 
     void OnCreate() override;
 
 private:
+    bool HasRoom() const;
+    bool IsReadable() const;
     void ReturnToPool();
     void OnExitCafe(GameDefines::ECafe cafe);
 

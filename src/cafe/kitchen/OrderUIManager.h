@@ -8,7 +8,7 @@
 class Order;
 class OrderTicket;
 
-/// The strip of tickets over a kitchen or bar: one for each order that is not cooked yet.
+/// The strip of tickets on the pass of a kitchen or bar: one for each order that is not cooked yet.
 class OrderUIManager final : public Component {
 public:
     /// An order that finds the strip full never gets a ticket.

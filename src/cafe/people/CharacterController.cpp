@@ -14,6 +14,9 @@
 REGISTER(CharacterController)
 
 namespace {
+/// Keeps the passers-by of the opening apart.
+constexpr float EMPTY_SHARE_OF_STRETCH = 0.5f;
+
 template <class T>
 void AddOnce(std::vector<T>& list, const T& item) {
     if (!CollectionExtensions::Contains(list, item)) list.push_back(item);
@@ -23,7 +26,7 @@ void AddOnce(std::vector<T>& list, const T& item) {
 void CharacterController::OnCreate() {
     Component::OnCreate();
     if (!_pInstance()) _instance = Ref(*this);
-    Timer::Every(SPAWN_INTERVAL, Callback<>::To<&CharacterController::SpawnCustomer>(*this));
+    Timer::Every(SPAWN_INTERVAL, Callback<>::To<&CharacterController::OnSpawnTimer>(*this));
 }
 
 void CharacterController::OnDestroy() {
@@ -38,9 +41,17 @@ void CharacterController::OnDestroy() {
 
 void CharacterController::RunStartUpJob() {
     if (!CafeController::_pExists()) return;
-    for (int i = 0; i < START_CUSTOMERS; ++i) {
-        if (const Ref<Customer> customer = SpawnCustomer()) customer->SkipAhead(Random::Value());
+    // Each somewhere in a stretch of its own. The farthest first, since a passer-by takes its pace from those in front.
+    for (int stretch = START_CUSTOMERS - 1; stretch >= 0; --stretch) {
+        const float share =
+            (static_cast<float>(stretch) + Random::Range(EMPTY_SHARE_OF_STRETCH, 1.0f)) / START_CUSTOMERS;
+        if (const Ref<Customer> customer = SpawnCustomer()) customer->SkipAhead(share);
     }
+}
+
+void CharacterController::OnSpawnTimer() {
+    // The timer runs from the first frame, while the pools are still being filled.
+    if (_pInitialisationState() == InitialisationState::FINISHED) SpawnCustomer();
 }
 
 // ---- the pass

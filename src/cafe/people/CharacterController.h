@@ -30,6 +30,7 @@ public:
     void AddCustomerInQueue(int id);
     void RemoveCustomerInQueue(int id);
 
+    const std::vector<Ref<Customer>>& CustomersWandering() const { return _customersWandering; }
     void AddCustomerWandering(Customer& customer);
     void RemoveCustomerWandering(Customer& customer);
     /// The nearest passer-by whose x is not greater than the position's.
@@ -54,6 +55,7 @@ private:
 
     /// Fills the street, so that the café does not open on an empty one.
     void RunStartUpJob() override;
+    void OnSpawnTimer();
 
     /// In the order of registration, so that equal runs behave equally.
     std::vector<CharacterRefData> _characterRefData;

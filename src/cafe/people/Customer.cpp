@@ -1,5 +1,6 @@
 #include "cafe/people/Customer.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -38,6 +39,8 @@ const int Customer::IS_ORDERING = Animator::Id("IsOrdering_b");
 namespace {
 constexpr float SLOWEST_STROLL = 3;
 constexpr float FASTEST_STROLL = 4;
+/// How close a passer-by comes to the one in front.
+constexpr float STROLL_GAP = 1.2f;
 /// What the animator is told of a passer-by, whatever its pace.
 constexpr float STROLL_STRIDE = 1;
 constexpr int IDLE_POSES = 10;
@@ -71,9 +74,6 @@ Ref<DialogueData> GuestLines() {
 Customer::Customer() : _finalPosition(GlobalDefines::INVALID_VECTOR_3) {}
 
 Ref<Customer> Customer::TakeFromPool() {
-    // The street's timer runs from the first frame, while the pools are still being filled.
-    const auto pools = ObjectPoolProject::_pInstance();
-    if (!pools || !pools->_pPoolsReadyForUse()) return {};
     const Ref<SceneObject> object = ObjectPoolProject::GetObjectFromPool(ePooledObjects::CUSTOMER);
     return object ? object->Get<Customer>() : Ref<Customer>();
 }
@@ -213,8 +213,23 @@ void Customer::WanderOnFrom(Vec3 position) {
     Tween::KillAllOf(Object());
     SetPosition(position);
     Object().SetForward(_finalPosition - position);
+    KeepBehindOtherPassersBy();
     Tween::MoveAtSpeed(Object(), _finalPosition, _moveSpeedWandering)
         .OnComplete(Callback<>::To<&Customer::Remove>(*this));
+}
+
+// Nobody steps aside, so a walk is only as fast as lets everybody in front reach the street's end first.
+void Customer::KeepBehindOtherPassersBy() {
+    const auto controller = CharacterController::_pInstance();
+    if (!controller) return;
+    const float wayLeft = StreetLeft();
+    for (const Ref<Customer>& other : controller->CustomersWandering()) {
+        if (!other || other->_finalPosition.x * _finalPosition.x < 0) continue;
+        const float othersWayLeft = other->StreetLeft();
+        if (othersWayLeft <= 0 || othersWayLeft >= wayLeft) continue;
+        const float fastest = other->_moveSpeedWandering * (wayLeft - STROLL_GAP) / othersWayLeft;
+        _moveSpeedWandering = std::min(_moveSpeedWandering, std::max(fastest, SLOWEST_STROLL));
+    }
 }
 
 void Customer::SetHolder(SceneObject* holder) {

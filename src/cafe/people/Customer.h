@@ -100,6 +100,8 @@ private:
     void UpdateEating();
 
     void WanderOnFrom(Vec3 position);
+    void KeepBehindOtherPassersBy();
+    float StreetLeft() const { return glm::distance(_pPosition(), _finalPosition); }
     void JoinQueueList();
     void SetHolder(SceneObject* holder);
     void JumpOntoSeat();

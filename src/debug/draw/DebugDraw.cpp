@@ -240,12 +240,14 @@ bool DebugDraw::CheckMaterial() { return DebugShapes::FindShader(); }
 
 void DebugDraw::DrawTriImmediate(Vec3 v0, Vec3 v1, Vec3 v2, Colour faceColour, Colour edgeColour,
                                  const PointFunction& transformPointFn) {
+    const Bracket bracket;
     std::array corners{v0, v1, v2};
     DrawPolygon(corners, faceColour, edgeColour, transformPointFn);
 }
 
 void DebugDraw::DrawQuadImmediate(Vec3 v0, Vec3 v1, Vec3 v2, Vec3 v3, Colour faceColour, Colour edgeColour,
                                   const PointFunction& transformPointFn) {
+    const Bracket bracket;
     std::array corners{v0, v1, v2, v3};
     DrawPolygon(corners, faceColour, edgeColour, transformPointFn);
 }
@@ -253,6 +255,7 @@ void DebugDraw::DrawQuadImmediate(Vec3 v0, Vec3 v1, Vec3 v2, Vec3 v3, Colour fac
 void DebugDraw::DrawCircleSectorImmediate(Vec3 position, Quat rotation, float innerRadius, float outerRadius,
                                           float startAngle, float endAngle, float maxEdgeLength, Colour fillColour,
                                           Colour edgeColour, const PointFunction& transformPointFn) {
+    const Bracket bracket;
     if (!CheckMaterial()) return;
     const float sweep = endAngle - startAngle;
     const SectorVertices count(std::abs(sweep) * innerRadius / maxEdgeLength,

@@ -88,6 +88,7 @@ void TovixDebugMenuManager::NavigateTo(const MenuPtr& newDebugMenu) {
 void TovixDebugMenuManager::NavigateToPrevious() {
     const MenuPtr top = TopMenu();
     if (!top) return;
+    // Off the stack first, so that whoever hears of its hiding may open or close pages.
     _navigationStack.pop_back();
     top->Hide();
     if (_pIsShowing()) ShowMenu(TopMenu());

@@ -15,6 +15,7 @@
 #include "platform/ui/Control.h"
 #include "platform/ui/Image.h"
 #include "platform/world/ModelRenderer.h"
+#include "screens/Elements.h"
 #include "screens/ScreenQueries.h"
 #include "screens/hud/ScreenCafeRoot.h"
 #include "screens/hud/ScreenLayerMainHUD.h"
@@ -96,9 +97,9 @@ void Billboard::StartCooldown() {
 
 void Billboard::SetState(EState state) {
     _state = state;
-    if (_readyRect) _readyRect->SetActive(state == EState::IDLE);
-    if (_cooldownRect) _cooldownRect->SetActive(state == EState::COOLDOWN);
-    if (_progressBarRect) _progressBarRect->SetActive(state == EState::ACTIVE);
+    Elements::SetActive(_readyRect, state == EState::IDLE);
+    Elements::SetActive(_cooldownRect, state == EState::COOLDOWN);
+    Elements::SetActive(_progressBarRect, state == EState::ACTIVE);
     if (const Ref<GameData> data = GameController::_pGameData(); data && state == EState::COOLDOWN)
         _coolDownTime = Clock::RealTime() + data->_pBillboardCooldownTime();
     UpdateGlimmer();

@@ -54,7 +54,7 @@ double StartGold() {
 std::optional<double> LoadAmount(const std::string& key) {
     if (!SaveManager::HasKey(key)) return std::nullopt;
     const std::optional<double> amount = NumberText::ToDouble(SaveManager::LoadField<std::string>(key));
-    if (amount && std::isfinite(*amount)) return amount;
+    if (amount && std::isfinite(*amount) && *amount >= 0) return amount;
     Log::Warning(fmt::format("{}The saved value {} is no amount", CURRENCY_LOG_PREFIX, key));
     return std::nullopt;
 }
@@ -153,22 +153,26 @@ void CurrencyController::LoadIdleIncome() {
 
 void CurrencyController::Save() {
     if (!_isLoaded || _wasSaveDeleted) return;
-    std::map<ECafe, double> money = _cafeMoney;
-    double gold = _gold;
-    for (const auto& [id, share] : _sharesInFlight) {
-        if (share.currency == ECurrencyType::GOLD) {
-            gold += share.amount;
-        } else {
-            money.try_emplace(share.cafe, StartMoney()).first->second += share.amount;
-        }
-    }
+    const Balances balances = BalancesOnceLanded();
     for (const ECafe cafe : GlobalDefines::CAFES) {
-        if (money.contains(cafe)) SaveAmount(MoneyKey(cafe), money[cafe]);
+        if (balances.money.contains(cafe)) SaveAmount(MoneyKey(cafe), balances.money.at(cafe));
     }
-    SaveAmount(GlobalDefines::SK_GOLD, gold);
+    SaveAmount(GlobalDefines::SK_GOLD, balances.gold);
 }
 
 // ---- balances
+
+CurrencyController::Balances CurrencyController::BalancesOnceLanded() const {
+    Balances balances{_gold, _cafeMoney};
+    for (const auto& [id, share] : _sharesInFlight) {
+        if (share.currency == ECurrencyType::GOLD) {
+            balances.gold += share.amount;
+        } else {
+            balances.money.try_emplace(share.cafe, StartMoney()).first->second += share.amount;
+        }
+    }
+    return balances;
+}
 
 double& CurrencyController::MoneyOf(ECafe cafe) {
     const auto found = _cafeMoney.find(cafe);

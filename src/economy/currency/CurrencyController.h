@@ -41,6 +41,13 @@ public:
     /// 0 for a café that has never been entered.
     double GetCafeMoney(ECafe cafe) const;
     double GetTotalMoney() const;
+    struct Balances {
+        double gold = 0;
+        /// Of the cafés that have been entered.
+        std::map<ECafe, double> money;
+    };
+    /// With the rewards that still fly to the top bar. This is what a save holds.
+    Balances BalancesOnceLanded() const;
     /// With the money of the current café alone.
     bool CanAffordUnlockAnyCafe();
 

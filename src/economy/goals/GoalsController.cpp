@@ -16,6 +16,8 @@
 #include "persistence/SaveManager.h"
 #include "platform/base/Log.h"
 #include "platform/io/Json.h"
+#include "platform/io/NumberText.h"
+#include "platform/io/Text.h"
 #include "platform/object/Registration.h"
 #include "screens/ScreenQueries.h"
 #include "screens/hud/ScreenCafeRoot.h"
@@ -44,6 +46,25 @@ GoalsController::GoalData ReadGoalData(std::string_view text) {
     GoalsController::GoalData data;
     for (const Json& id : json[COMPLETED_GOALS_KEY].Elements()) data._completedGoals.push_back(id.AsText());
     for (const auto& [key, counter] : GOAL_COUNTERS) data.*counter = std::max(0, json[key].AsInt());
+    return data;
+}
+
+/// What can still be made out in a record that does not parse. Otherwise one bad character would undo all goals.
+GoalsController::GoalData SalvageGoalData(std::string_view text) {
+    GoalsController::GoalData data;
+    // Every second piece is a quoted name, and the next one is what follows it.
+    const std::vector<std::string_view> pieces = Text::Split(text, '"');
+    for (std::size_t i = 1; i + 1 < pieces.size(); i += 2) {
+        const std::string_view name = pieces[i], rest = pieces[i + 1];
+        if (!rest.starts_with(':')) {
+            data._completedGoals.emplace_back(name);
+            continue;
+        }
+        const int count = NumberText::ToInt(rest.substr(1, rest.find_first_of(",}") - 1)).value_or(0);
+        for (const auto& [key, counter] : GOAL_COUNTERS) {
+            if (name == key) data.*counter = std::max(0, count);
+        }
+    }
     return data;
 }
 
@@ -102,11 +123,12 @@ Ref<GoalsController> GoalsController::Loaded() {
 
 void GoalsController::Load() {
     _goalData = {};
+    const auto saved = SaveManager::LoadField<std::string>(GlobalDefines::SK_GOAL_DATA);
     try {
-        if (SaveManager::HasKey(GlobalDefines::SK_GOAL_DATA))
-            _goalData = ReadGoalData(SaveManager::LoadField<std::string>(GlobalDefines::SK_GOAL_DATA));
+        if (SaveManager::HasKey(GlobalDefines::SK_GOAL_DATA)) _goalData = ReadGoalData(saved);
     } catch (const std::exception& failure) {
         Log::Error(fmt::format("{} Load failed. {}", DEBUG_LOG_PREFIX, failure.what()));
+        _goalData = SalvageGoalData(saved);
     }
     _goalData._numAdsWatched = std::min(_goalData._numAdsWatched, _adWatchTarget);
     // A goal that still waits from the last café is not in the saved list.
@@ -129,6 +151,7 @@ void GoalsController::Save() {
 void GoalsController::OnDeleteSave() {
     _wasSaveDeleted = true;
     _activeGoals->clear();
+    _reportedGoals->clear();
     _completedGoal = nullptr;
 }
 
@@ -220,7 +243,7 @@ void GoalsController::CompleteGoal(Ref<Goal> goal) {
         _activeGoals->erase(slot);
     }
     _OnGoalComplete->Raise(*goal);
-    ProjectAnalyticsFacade::OnGoalCompleted(&*goal);
+    if (_reportedGoals->insert(goal->Id()).second) ProjectAnalyticsFacade::OnGoalCompleted(&*goal);
 }
 
 void GoalsController::ClaimGoalReward(const SceneObject& claimTransform) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -115,6 +116,8 @@ private:
     static inline PerRun<Ref<GoalsController>> _instance;
     static inline PerRun<Goals> _activeGoals;
     static inline PerRun<Ref<Goal>> _completedGoal;
+    /// Their ids. A goal that comes round again is not reported as reached a second time.
+    static inline PerRun<std::set<std::string>> _reportedGoals;
 
     Goals _goals;
     int _adWatchTarget = 0;

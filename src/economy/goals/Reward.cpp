@@ -11,7 +11,6 @@ REGISTER(Reward)
 
 namespace {
 constexpr auto GOAL_REWARD_REASON = GameDefines::EAddCurrencyReason::REWARD;
-constexpr double GOLD_IN_PLACE_OF_A_DISH = 1;
 
 void PayGoalGold(double amount, Vec3 uiPosition) {
     CurrencyController::_pInstance()->AddGoldFromUiPositionWithExplosionPfx(amount, uiPosition, GOAL_REWARD_REASON);

@@ -10,6 +10,9 @@ class CafeMenuItem;
 /// What a goal pays: money, gold or a dish, and a modifier on top. Shards and tokens are carried, but never paid.
 class Reward final : public DataAsset {
 public:
+    /// In a café that has all its dishes.
+    static constexpr double GOLD_IN_PLACE_OF_A_DISH = 1;
+
     GameDefines::ERewardType _pRewardType() const { return _rewardType; }
     double _pMoneyReward() const { return _money; }
     double _pGoldReward() const { return _gold; }

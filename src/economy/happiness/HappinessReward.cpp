@@ -19,12 +19,14 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
+#include "screens/Elements.h"
 #include "screens/hud/ScreenCafeRoot.h"
 #include "screens/hud/ScreenLayerTopMain.h"
 #include "screens/overlays/progression/HappinessLevelMarker.h"
 #include "screens/overlays/progression/ScreenOverlayHappinessRewardRoad.h"
 #include "services/ads/InterstitialAdController.h"
 #include "services/analytics/ProjectAnalyticsFacade.h"
+#include "ui/PlainText.h"
 #include "ui/UIData.h"
 
 REGISTER(HappinessReward)
@@ -36,7 +38,7 @@ constexpr bool FREE_SIDE = false, VIP_SIDE = true;
 void ShowPrize(Image& image, const Sprite& picture, const Ref<RichText>& text, const std::string& name) {
     image.SetSprite(picture);
     image.SetKeepsAspect(true);
-    if (text) text->SetText(name);
+    Elements::SetText(text, name);
 }
 
 Ref<InventoryItemBase> ItemOfCurrentCafe(GameDefines::EInventoryItem item) {
@@ -89,7 +91,7 @@ void HappinessReward::ShowPrizes() {
     } else if (stage._rewardType == INVENTORY_ITEM) {
         ShowPrizeItem(*_imgReward, _txtItemName, stage.Item());
     } else if (const Ref<CafeData> cafe = GameController::_pInstance()->GetCafeDataFromCafeName(stage.Cafe())) {
-        ShowPrize(*_imgReward, cafe->_pCafeRender(), _txtItemName, cafe->_pName());
+        ShowPrize(*_imgReward, cafe->_pCafeRender(), _txtItemName, AsPlainText(cafe->_pName()));
     }
     if (stage._itemVipId != stage.NO_ITEM) ShowPrizeItem(*_imgRewardVIP, _txtAmountVip, stage.VipItem());
 }

@@ -70,11 +70,6 @@ bool IsBeingResearched(const Item& item) {
     return ResearchController::_pExists() && ResearchController::_pInstance()->_pCurrentResearchedItem() == item;
 }
 
-bool IsPromisedElsewhere(const Item& item) {
-    return HappinessController::IsRewardItem(item->_pItemType()) ||
-           InteriorDesignController::IsAllocatedItem(item->_pItemType());
-}
-
 const Items& ListOfCafe(const std::map<GameDefines::ECafe, Items>& lists, GameDefines::ECafe cafe) {
     static const Items none;
     const auto found = lists.find(cafe);
@@ -302,6 +297,11 @@ Items InventoryController::FindLocked(ECafe cafe, OwnedAs ownedAs, const ItemTes
         const Item owned = GetItemInInventory(item->_pItemType(), cafe);
         return ownedAs == OwnedAs::ANY_COPY ? !owned : owned != item;
     });
+}
+
+bool InventoryController::IsPromisedElsewhere(const Item& item) {
+    return HappinessController::IsRewardItem(item->_pItemType()) ||
+           InteriorDesignController::IsAllocatedItem(item->_pItemType());
 }
 
 bool InventoryController::CanListLocked(ECafe cafe) {

@@ -72,7 +72,9 @@ public:
 
     static int GetNumLockedItems(EInventoryType type, ECafe cafe);
     static std::optional<Items> GetAllLockedItemsOfType(EInventoryType type, ECafe cafe);
-    /// These leave out what is promised elsewhere, by the happiness road or by interior design.
+    /// By a happiness road, or by interior design.
+    static bool IsPromisedElsewhere(const Item& item);
+    /// These leave out what is promised elsewhere.
     static std::optional<Items> GetAllAvailableLockedItemsOfType(EInventoryType type, ECafe cafe);
     static std::optional<Items> GetListOfLockedItems(EInventoryType type, GameDefines::EUnlockType unlockType,
                                                      ECafe cafe);

@@ -9,6 +9,7 @@
 #include "cafe/CafeController.h"
 #include "core/collections/CollectionExtensions.h"
 #include "core/collections/RandomWeightedOnProbability.h"
+#include "core/helpers/DeveloperKeys.h"
 #include "economy/currency/CurrencyController.h"
 #include "economy/inventory/InventoryController.h"
 #include "flow/GameController.h"
@@ -19,7 +20,6 @@
 #include "persistence/SaveManager.h"
 #include "platform/base/Log.h"
 #include "platform/base/Maths.h"
-#include "platform/input/Input.h"
 #include "platform/object/Registration.h"
 #include "services/lifecycle/OnApplicationPauseManager.h"
 #include "services/notifications/PushNotificationsManager.h"
@@ -29,15 +29,6 @@ REGISTER(ResearchController)
 namespace {
 
 constexpr int ENDLESS_ENERGY = 999;
-
-/// A short cut for developers. In a player's hands it would be every item for free.
-bool IsResearchShortcutPressed() {
-#ifdef NDEBUG
-    return false;
-#else
-    return Input::HasKeyGoneDown("R") && !Input::IsTextWanted();
-#endif
-}
 
 float SecondsLeftOn(const std::string& eventId) {
     float seconds = 0;
@@ -129,7 +120,7 @@ void ResearchController::OnUpdate() {
     TovixMonoSingleton::OnUpdate();
     float secondsLeft = 0;
     const bool hasRunOut = TimedEventController::TryGetEventTime(_researchEventId, secondsLeft) && secondsLeft <= 0;
-    if (hasRunOut || IsResearchShortcutPressed()) CompleteResearch();
+    if (hasRunOut || IsDeveloperKeyPressed("R")) CompleteResearch();
 }
 
 // ---- research
@@ -201,6 +192,18 @@ void ResearchController::UpdateIsAllResearchComplete() {
     _isAllResearchComplete = InventoryController::IsAllResearchComplete(_cafe);
 }
 
+// A reward, or research in another café, may have taken the last item from under a research that is running.
+void ResearchController::CheckWhatIsLeft() {
+    UpdateIsAllResearchComplete();
+    if (!_pIsAllResearchComplete() || _researchState != EResearchState::RESEARCHING) return;
+    TimedEventController::RemoveEventTimer(_researchEventId);
+    SwitchState(EResearchState::WAITING);
+}
+
+bool ResearchController::IsResearchOver() {
+    return _pIsAllResearchComplete() && !(_pExists() && _pInstance()->_currentResearchedItem);
+}
+
 bool ResearchController::TryCollectResearchedItem(Ref<InventoryItemBase>& item) {
     item = _currentResearchedItem;
     if (!item) return false;
@@ -223,6 +226,7 @@ Ref<CafeMenuItem> ResearchController::ResearchFoodItemImmediately() {
     InventoryController::AddToInventory(item, _cafe);
     _OnMenuItemCollected->Raise();
     _OnResearchedItemCollected->Raise(item);
+    CheckWhatIsLeft();
     return item.As<CafeMenuItem>();
 }
 

@@ -40,6 +40,8 @@ public:
     bool TryGetResearchedMenuItem(Ref<CafeMenuItem>& item) const;
     /// True as soon as the last item has been chosen.
     static bool _pIsAllResearchComplete() { return _isAllResearchComplete; }
+    /// Nothing is left to find in this café, and no result waits to be collected.
+    static bool IsResearchOver();
     static bool IsAllMenuResearchComplete();
     float GetRemainingResearchTime() const;
     float GetRemainingResearchTimeNormalised() const;
@@ -49,7 +51,8 @@ public:
     void InstantResearch() { CompleteResearch(); }
     /// A dish goes to the current café, decor to all of them.
     bool TryCollectResearchedItem(Ref<InventoryItemBase>& item);
-    /// Gives a random locked dish, for rewards. A running research goes on. Empty when no dish is left.
+    /// Gives a random locked dish, for rewards. A running research goes on while it can find anything. Empty when no
+    /// dish is left.
     Ref<CafeMenuItem> ResearchFoodItemImmediately();
     void SaveTileCurrentMenuItem(GameDefines::EInventoryItem item, ECafe cafe, int tileIndex);
 
@@ -74,7 +77,7 @@ private:
     void Init();
     void Save();
     void SetNotifications();
-    void OnEnterCafe(ECafe /*cafe*/) { UpdateIsAllResearchComplete(); }
+    void OnEnterCafe(ECafe /*cafe*/) { CheckWhatIsLeft(); }
     void OnExitCafe(ECafe /*cafe*/) { Save(); }
     void OnDeleteSave() { _wasSaveDeleted = true; }
 
@@ -86,6 +89,7 @@ private:
     void ResearchItem(EInventoryType type);
     void FinaliseResearch(Ref<InventoryItemBase> item);
     void UpdateIsAllResearchComplete();
+    void CheckWhatIsLeft();
     void StartRecharge(float seconds);
 
     static inline PerRun<bool> _isAllResearchComplete;

@@ -26,6 +26,7 @@ public:
     Ref<SceneObject> _pCameraPoint() const { return _cameraPoint; }
     Ref<SceneObject> _pCafeObject() const { return _cafeObject; }
     bool _pIsUnlocked() const { return _isUnlocked; }
+    bool _pIsComingSoon() const { return _isComingSoon; }
 
     /// The house comes out of its crate, with fireworks.
     void Unlock();

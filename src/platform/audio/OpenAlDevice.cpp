@@ -42,6 +42,20 @@ public:
         return static_cast<int>(_clips.size()) - 1;
     }
 
+    void RemoveClip(int clip) override {
+        ALuint& buffer = _clips[static_cast<std::size_t>(clip)];
+        // Stopped voices run on in silence, and hold their buffer.
+        for (const Source& source : _sources) {
+            ALint held = 0;
+            alGetSourcei(source.name, AL_BUFFER, &held);
+            if (static_cast<ALuint>(held) != buffer) continue;
+            alSourceStop(source.name);
+            alSourcei(source.name, AL_BUFFER, 0);
+        }
+        alDeleteBuffers(1, &buffer);
+        buffer = 0;
+    }
+
     int Start(int clip, double fromSeconds, const Voice& voice) override {
         const int number = FreeSource();
         if (number < 0) return -1;

@@ -22,6 +22,8 @@ public:
 
     /// Answers a number for the clip.
     virtual int AddClip(const SoundSamples& samples) = 0;
+    /// No voice may be playing it. The number is not valid any more.
+    virtual void RemoveClip(int clip) = 0;
     /// Answers a number for the voice, or -1 when the device cannot play any more.
     virtual int Start(int clip, double fromSeconds, const Voice& voice) = 0;
     virtual void Change(int voice, const Voice& changed) = 0;

@@ -167,4 +167,23 @@ void SoundEngine::Hear(Source& source) {
     const bool isFresh = !source._wasHeard && (voice.isLoop || source.Time() < LATE);
     source._voice = _device->Start(clip->second, isFresh ? 0 : source.Time(), voice);
     source._wasHeard = true;
+    if (sound.recipe.isTune) KeepOnlyRecentTunes(source._clip);
+}
+
+/// A tune takes some ten megabytes. One that was let go is made again when it is next played.
+void SoundEngine::KeepOnlyRecentTunes(const std::string& newest) {
+    constexpr std::size_t KEPT_TUNES = 2;
+    std::erase(_tunes, newest);
+    _tunes.push_back(newest);
+    for (auto tune = _tunes.begin(); _tunes.size() > KEPT_TUNES && tune != _tunes.end();) {
+        if (std::ranges::any_of(_playing, [&](const Source* source) { return source->_clip == *tune; })) {
+            ++tune;
+            continue;
+        }
+        _device->RemoveClip(_clips.extract(*tune).mapped());
+        SoundLibrary::Sound& sound = _library.Get(*tune);
+        sound.isAskedFor = false;
+        sound.listed = {};
+        tune = _tunes.erase(tune);
+    }
 }

@@ -113,10 +113,13 @@ private:
     float GainOf(std::string_view group) const;
     SoundDevice::Voice VoiceFor(Source& source) const;
     void Hear(Source& source);
+    void KeepOnlyRecentTunes(const std::string& newest);
 
     std::unique_ptr<SoundDevice> _device;
     SoundLibrary _library;
     std::map<std::string, int, std::less<>> _clips;  // numbers of the device
+    /// Those that the device has, the one last begun at the end.
+    std::vector<std::string> _tunes;
     std::map<std::string, Group, std::less<>> _groups;
     std::vector<Source*> _playing;
     std::optional<Listener> _listener;

@@ -305,15 +305,15 @@ SoundSamples Synthesise(const SoundRecipe& recipe, const std::atomic<bool>& stop
     std::array<Filter, 2> warmth, floor;
     for (Filter& filter : warmth) filter.Tune(recipe.warmth);
     for (Filter& filter : floor) filter.Tune(28);
-    const std::array<Samples, 2> dry = sides;
     for (int pass = recipe.isLoop ? 0 : 1; pass < 2 && !stop; ++pass) {
         for (std::size_t i = 0; i < size; ++i) {
             std::array<float, 2> wet;
-            room.Step((dry[0][i] + dry[1][i]) / 2, wet[0], wet[1]);
+            room.Step((sides[0][i] + sides[1][i]) / 2, wet[0], wet[1]);
             for (std::size_t side = 0; side < 2; ++side) {
-                float x = dry[side][i] + wet[side] * recipe.room;
+                float x = sides[side][i] + wet[side] * recipe.room;
                 if (recipe.warmth > 0) x = warmth[side].Low(x);
-                sides[side][i] = floor[side].High(x);
+                x = floor[side].High(x);
+                if (pass == 1) sides[side][i] = x;
             }
         }
     }

@@ -28,6 +28,7 @@ SystemLanguage PresentSystemLanguage() {
         {"zh_SG", ChineseSimplified},
         {"zh_TW", ChineseTraditional},
         {"zh_HK", ChineseTraditional},
+        {"zh_MO", ChineseTraditional},
         {"zh", Chinese},
         {"cs", Czech},
         {"da", Danish},

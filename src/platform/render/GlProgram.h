@@ -28,6 +28,7 @@ public:
     void Set(const char* name, const Mat4& value) const {
         glUniformMatrix4fv((*this)[name], 1, GL_FALSE, &value[0][0]);
     }
+    void Set(const char* name, Vec4 value) const { glUniform4fv((*this)[name], 1, &value.x); }
     void Set(const char* name, Vec3 value) const { glUniform3f((*this)[name], value.x, value.y, value.z); }
     void Set(const char* name, Vec2 value) const { glUniform2f((*this)[name], value.x, value.y); }
     void Set(const char* name, float value) const { glUniform1f((*this)[name], value); }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <utility>
 
 namespace render {
 
@@ -22,17 +23,10 @@ void DescribeInstances() {
 float DepthOf(Vec4 ball, const Mat4& view) { return (view * Vec4(Vec3(ball), 1)).z; }
 }  // namespace
 
-InstanceBatch::InstanceBatch(const Key& key, Kind kind, float shadowScale, const Meshes& meshes)
-    : _key(key), _kind(kind), _shadowScale(shadowScale), _meshes(meshes) {
-    glGenVertexArrays(DETAILS, _vertexArrays);
+InstanceBatch::InstanceBatch(const Key& key, Kind kind, const Model::Part* part, float shadowScale,
+                             FindBuffers findBuffers)
+    : _key(key), _kind(kind), _part(part), _shadowScale(shadowScale), _findBuffers(std::move(findBuffers)) {
     glGenBuffers(1, &_buffer);
-    for (std::size_t i = 0; i < DETAILS; ++i) {
-        glBindVertexArray(_vertexArrays[i]);
-        _meshes[i]->Describe();
-        glBindBuffer(GL_ARRAY_BUFFER, _buffer);
-        DescribeInstances();
-    }
-    glBindVertexArray(0);
 }
 
 InstanceBatch::~InstanceBatch() {
@@ -82,6 +76,8 @@ Instance& InstanceBatch::Change(std::uint32_t index) {
 }
 
 void InstanceBatch::Prepare(const Frustum& frustum, const Mat4& view) {
+    _hasChangedSinceReview |= _hasChanged;
+    _isResting &= !_hasChanged;
     bool isDifferent = _hasChanged;
     _seenCount = 0;
     for (std::size_t i = 0; i < _balls.size(); ++i) {
@@ -119,11 +115,43 @@ Vec2 InstanceBatch::NearestAndFarthest(const Mat4& view) const {
     return reach;
 }
 
-void InstanceBatch::Draw(GLsizei count, Detail detail) const {
+void InstanceBatch::Describe(Detail detail) {
     const auto which = static_cast<std::size_t>(detail);
+    _meshes[which] = &_findBuffers(detail);
+    glGenVertexArrays(1, &_vertexArrays[which]);
+    glBindVertexArray(_vertexArrays[which]);
+    _meshes[which]->Describe();
+    glBindBuffer(GL_ARRAY_BUFFER, _buffer);
+    DescribeInstances();
+}
+
+std::size_t InstanceBatch::Draw(GLsizei count, Detail detail) {
+    const auto which = static_cast<std::size_t>(detail);
+    if (!_meshes[which]) Describe(detail);
+    const GLsizei indices = _meshes[which]->IndexCount();
     glFrontFace(_key.isMirrored ? GL_CCW : GL_CW);
     glBindVertexArray(_vertexArrays[which]);
-    glDrawElementsInstanced(GL_TRIANGLES, _meshes[which]->IndexCount(), GL_UNSIGNED_INT, nullptr, count);
+    glDrawElementsInstanced(GL_TRIANGLES, indices, GL_UNSIGNED_INT, nullptr, count);
+    return static_cast<std::size_t>(indices / 3) * static_cast<std::size_t>(count);
+}
+
+bool InstanceBatch::HasSmallShadow(Detail detail) const {
+    constexpr std::size_t MOST_TRIANGLES = 1500;
+    return _part && _shadowScale == 1 && !_key.isMirrored &&
+           _part->At(detail).Triangles() * _instances.size() <= MOST_TRIANGLES;
+}
+
+void InstanceBatch::AppendShadows(Detail detail, Mesh& merged) const {
+    const Mesh& mesh = _part->At(detail);
+    for (const Instance& instance : _instances) {
+        const auto base = static_cast<std::uint32_t>(merged.vertices.size());
+        const auto& [x, y, z] = instance.rows;
+        for (const MeshVertex& vertex : mesh.vertices) {
+            const Vec4 own(vertex.position, 1);
+            merged.vertices.push_back({.position = {glm::dot(x, own), glm::dot(y, own), glm::dot(z, own)}});
+        }
+        for (const std::uint32_t index : mesh.indices) merged.indices.push_back(base + index);
+    }
 }
 
 }  // namespace render

@@ -3,7 +3,8 @@
 #include <array>
 #include <compare>
 #include <cstdint>
-#include <memory>
+#include <functional>
+#include <utility>
 #include <vector>
 
 #include "platform/render/CameraView.h"
@@ -42,9 +43,10 @@ public:
         std::uint32_t thing, part;
     };
 
-    /// One mesh for each detail; they may be the same.
-    using Meshes = std::array<const MeshBuffers*, DETAILS>;
-    InstanceBatch(const Key& key, Kind kind, float shadowScale, const Meshes& meshes);
+    /// Asked when a detail is first drawn, so that those which are never needed take no room.
+    using FindBuffers = std::function<const MeshBuffers&(Detail)>;
+    /// The part is none for figures and shades.
+    InstanceBatch(const Key& key, Kind kind, const Model::Part* part, float shadowScale, FindBuffers findBuffers);
     ~InstanceBatch();
     InstanceBatch(const InstanceBatch&) = delete;
     InstanceBatch& operator=(const InstanceBatch&) = delete;
@@ -70,16 +72,26 @@ public:
 
     GLsizei Count() const { return static_cast<GLsizei>(_instances.size()); }
     GLsizei SeenCount() const { return _seenCount; }
-    std::size_t Triangles(Detail detail) const {
-        return static_cast<std::size_t>(_meshes[static_cast<std::size_t>(detail)]->IndexCount()) / 3;
-    }
-    void Draw(GLsizei count, Detail detail) const;
+    /// Answers how many triangles that were.
+    std::size_t Draw(GLsizei count, Detail detail);
+
+    /// A batch that has not changed from one review to the next rests: its shadows can be drawn with the still ones.
+    bool IsResting() const { return _isResting; }
+    void ReviewRest() { _isResting = !std::exchange(_hasChangedSinceReview, false); }
+    /// Whether its shadows are so few triangles that a call of their own is not worth it.
+    bool HasSmallShadow(Detail detail) const;
+    /// Only places, of all instances.
+    void AppendShadows(Detail detail, Mesh& merged) const;
 
 private:
+    void Describe(Detail detail);
+
     Key _key;
     Kind _kind;
+    const Model::Part* _part;
     float _shadowScale;
-    Meshes _meshes;
+    FindBuffers _findBuffers;
+    std::array<const MeshBuffers*, DETAILS> _meshes{};
     GLuint _vertexArrays[DETAILS] = {}, _buffer = 0;
 
     std::vector<Instance> _instances;
@@ -90,7 +102,7 @@ private:
     std::vector<Instance> _sent;
     std::vector<std::uint32_t> _order;
     GLsizei _seenCount = 0;
-    bool _hasChanged = false;
+    bool _hasChanged = false, _hasChangedSinceReview = false, _isResting = false;
 };
 
 }  // namespace render

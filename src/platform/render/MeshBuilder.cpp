@@ -16,6 +16,8 @@ using M3 = glm::dmat3;
 constexpr double SHADE_REACH = 0.09, SHADE_FADE = 0.72, SHADE_LEAST = 0.36;
 constexpr int SHADE_STEPS = 5;
 const V3 SHADE_TINT{0.50, 0.34, 0.42};
+/// Of the tolerance: narrower triangles are missed by nobody in a rough mesh.
+constexpr double SLIVER_SHARE = 0.3;
 
 M3 Rotation(V3 turn) {
     const double cx = std::cos(turn.x * RADIANS), sx = std::sin(turn.x * RADIANS);
@@ -47,9 +49,31 @@ struct Outline {
     double radius, y, normalOut, normalUp;
 };
 
+double DistanceToSegment(glm::dvec2 point, glm::dvec2 from, glm::dvec2 to) {
+    const glm::dvec2 way = to - from;
+    const double share = glm::clamp(glm::dot(point - from, way) / std::max(glm::dot(way, way), 1e-12), 0.0, 1.0);
+    return glm::distance(point, from + way * share);
+}
+
+/// Without the points that a straight piece passes within the tolerance. A ring keeps enough to have a body.
+std::vector<glm::dvec2> Straightened(const std::vector<glm::dvec2>& profile, double tolerance) {
+    std::vector<glm::dvec2> kept{profile.front()};
+    auto skipped = profile.begin() + 1;
+    for (auto point = skipped; point + 1 != profile.end(); ++point) {
+        const auto isNear = [&](glm::dvec2 p) { return DistanceToSegment(p, kept.back(), point[1]) <= tolerance; };
+        if (std::all_of(skipped, point + 1, isNear)) continue;
+        kept.push_back(*point);
+        skipped = point + 1;
+    }
+    kept.push_back(profile.back());
+    const bool isRing = glm::distance(profile.front(), profile.back()) < 1e-6;
+    return isRing && kept.size() < 4 ? profile : kept;
+}
+
 class Primitives {
 public:
-    Primitives(double roundness, double tolerance) : _roundness(roundness), _tolerance(tolerance) {}
+    explicit Primitives(const MeshBuilder::Options& options)
+        : _roundness(options.roundness), _tolerance(options.tolerance), _isRough(options.isRough) {}
 
     Body Make(const RecipeShape& s) const {
         const double width = s.size[0], height = s.size[1], depth = s.size[2];
@@ -190,6 +214,7 @@ private:
     }
 
     Body Cylinder(double width, double height, double depth, double bevel, double top, int flat) const {
+        if (_isRough && std::min({bevel, height / 2, width / 2}) < 2 * _tolerance) bevel = 0;
         const double radius = width / 2, topRadius = radius * top, bottomBevel = std::min({bevel, height / 2, radius}),
                      topBevel = std::min(bottomBevel, topRadius);
         const int steps = Steps(bottomBevel, 90, bottomBevel < 0.02 ? 1 : 2);
@@ -223,7 +248,7 @@ private:
                                          : width * _roundness < 0.25 ? 5
                                          : width < 0.6               ? 7
                                                                      : 10),
-                                   3);
+                                   _isRough ? 2 : 3);
         std::vector<Outline> outline;
         for (int k = 0; k <= rings; ++k) {
             const double a = (-90 + 180.0 * k / rings) * RADIANS;
@@ -248,9 +273,10 @@ private:
 
     /// Corners of the profile that are flatter than 50 degrees become smooth, the others stay sharp.
     Body Lathe(const RecipeShape& s) const {
-        const std::vector<glm::dvec2>& profile = s.profile;
-        if (profile.size() < 2) return {};
+        if (s.profile.size() < 2) return {};
         const double width = s.size[0], height = s.size[1], depth = s.size[2];
+        const std::vector<glm::dvec2> profile =
+            _isRough ? Straightened(s.profile, _tolerance / 3 / std::max({width, height, depth})) : s.profile;
         std::vector<glm::dvec2> normals;
         for (std::size_t k = 0; k + 1 < profile.size(); ++k) {
             const glm::dvec2 way = profile[k + 1] - profile[k];
@@ -298,6 +324,7 @@ private:
     }
 
     double _roundness, _tolerance;
+    bool _isRough;
 };
 
 double Ring(double a, double b) {
@@ -407,6 +434,13 @@ bool IsBuried(const V3 (&corners)[3], const std::vector<const Placed*>& near) {
     });
 }
 
+/// Whether the triangle is nowhere as wide as that.
+bool IsSliver(const V3 (&corners)[3], double width) {
+    const V3 ab = corners[1] - corners[0], ac = corners[2] - corners[0];
+    const double longestSide = std::max({glm::length(ab), glm::length(ac), glm::length(ac - ab)});
+    return glm::length(glm::cross(ab, ac)) < width * longestSide;
+}
+
 double ReachOf(const RecipeShape& s) {
     if (s.kind != RecipeShape::Kind::LATHE) {
         double sum = s.sizes < 3 ? s.size[0] * s.size[0] / 4 : 0;
@@ -419,9 +453,17 @@ double ReachOf(const RecipeShape& s) {
 }
 }  // namespace
 
+double RecipeShape::LongestSide() const {
+    const double longest = std::ranges::max(size);
+    if (kind != Kind::LATHE) return longest;
+    double reach = 0;
+    for (const glm::dvec2& point : profile) reach = std::max({reach, point.x, std::abs(point.y)});
+    return 2 * reach * longest;
+}
+
 std::map<std::string, MeshBuilder::Part> MeshBuilder::Build(const std::vector<RecipeShape>& shapes,
                                                             const Joints& joints, const Options& options) {
-    const Primitives primitives(options.roundness, options.tolerance);
+    const Primitives primitives(options);
     std::vector<Placed> placed;
     placed.reserve(shapes.size());
     double floor = std::numeric_limits<double>::max();
@@ -483,7 +525,9 @@ std::map<std::string, MeshBuilder::Part> MeshBuilder::Build(const std::vector<Re
             const std::uint32_t a = body.indices[t], b = body.indices[t + 1], c = body.indices[t + 2];
             const V3 face = glm::cross(body.positions[b] - body.positions[a], body.positions[c] - body.positions[a]);
             if (glm::length(face) < 1e-9) continue;  // collapsed, at a pole
-            if (IsBuried({body.positions[a], body.positions[b], body.positions[c]}, together)) continue;
+            const V3 corners[] = {body.positions[a], body.positions[b], body.positions[c]};
+            if (options.isRough && IsSliver(corners, options.tolerance * SLIVER_SHARE)) continue;
+            if (IsBuried(corners, together)) continue;
             const bool isOutward = glm::dot(face, body.normals[a] + body.normals[b] + body.normals[c]) > 0;
             part.indices.insert(part.indices.end(), {base + a, base + (isOutward ? b : c), base + (isOutward ? c : b)});
         }

@@ -37,6 +37,8 @@ struct RecipeShape {
     bool isHollow = false;
     /// The joint that the shape hangs on; its place is measured from there.
     std::string part;
+
+    double LongestSide() const;
 };
 
 /// Builds one smooth mesh for each joint from a list of shapes, with the shade of corners baked into the colours.
@@ -50,6 +52,8 @@ public:
         /// How far, in metres, a surface may lie beside the right one so that fewer triangles do; 0 for the finest
         /// mesh.
         double tolerance = 0;
+        /// Also gives up bevels, bends of profiles and slivers that lie within the tolerance.
+        bool isRough = false;
     };
     /// Full precision, as built.
     struct Part {

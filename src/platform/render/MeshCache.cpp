@@ -30,6 +30,11 @@ public:
         Put(static_cast<std::uint32_t>(text.size()));
         _bytes += text;
     }
+    void PutMesh(const Mesh& mesh) {
+        Put(mesh.bounds);
+        PutAll(mesh.vertices);
+        PutAll(mesh.indices);
+    }
     const std::string& Bytes() const { return _bytes; }
 
 private:
@@ -58,6 +63,13 @@ public:
         std::uint32_t count = 0;
         Take(count);
         if (const char* from = Skip(count)) text.assign(from, count);
+    }
+    void TakeMesh(Mesh& mesh) {
+        Take(mesh.bounds);
+        TakeAll(mesh.vertices);
+        TakeAll(mesh.indices);
+        const auto isVertex = [&](std::uint32_t index) { return index < mesh.vertices.size(); };
+        _isFine = _isFine && std::ranges::all_of(mesh.indices, isVertex);
     }
     bool IsFine() const { return _isFine; }
 
@@ -115,13 +127,8 @@ std::optional<Model> MeshCache::Read(const Files::Path& file, std::uint64_t key)
     for (std::uint32_t i = 0; i < parts && reader.IsFine(); ++i) {
         Model::Part& part = model.parts.emplace_back();
         reader.TakeText(part.joint);
-        for (Mesh* mesh : {&part.mesh, &part.farMesh, &part.farthestMesh, &part.shadowMesh}) {
-            reader.Take(mesh->bounds);
-            reader.TakeAll(mesh->vertices);
-            reader.TakeAll(mesh->indices);
-            if (std::ranges::any_of(mesh->indices, [&](std::uint32_t index) { return index >= mesh->vertices.size(); }))
-                return {};
-        }
+        reader.TakeMesh(part.mesh);
+        for (Mesh& mesh : part.simpler) reader.TakeMesh(mesh);
     }
     return reader.IsFine() ? std::optional(std::move(model)) : std::nullopt;
 }
@@ -136,11 +143,8 @@ void MeshCache::Write(const Files::Path& file, std::uint64_t key, const Model& m
     writer.Put(static_cast<std::uint32_t>(model.parts.size()));
     for (const Model::Part& part : model.parts) {
         writer.PutText(part.joint);
-        for (const Mesh* mesh : {&part.mesh, &part.farMesh, &part.farthestMesh, &part.shadowMesh}) {
-            writer.Put(mesh->bounds);
-            writer.PutAll(mesh->vertices);
-            writer.PutAll(mesh->indices);
-        }
+        writer.PutMesh(part.mesh);
+        for (const Mesh& mesh : part.simpler) writer.PutMesh(mesh);
     }
     Header header;
     header.size = static_cast<std::uint32_t>(writer.Bytes().size());

@@ -7,9 +7,9 @@
 #include "platform/render/Mesh.h"
 
 /// How finely a thing is drawn: as it is, with fewer triangles the farther it is away, or just well enough for its
-/// shadow.
-enum class Detail { FULL, FAR, FARTHEST, SHADOW };
-constexpr std::size_t DETAILS = 4;
+/// shadow. The rough ones also leave out what is hardly a pixel large; they serve where there is no graphics card.
+enum class Detail { FULL, FAR, FARTHEST, ROUGH, SHADOW, ROUGH_SHADOW };
+constexpr std::size_t DETAILS = 6;
 
 /// A soft dark disc on the floor below a thing, drawn over the finished picture. With a light colour it is a glow.
 struct ShadeDisc {
@@ -21,27 +21,27 @@ struct ShadeDisc {
     bool isSquare = false;
 
     /// A round or rounded disc, 2 across, dark in the middle and clear at the rim.
-    static Mesh MakeMesh(bool isSquare);
+    static Mesh MakeMesh(bool isSquare, bool isRough = false);
 };
 
 /// What stands in the world, ready to be drawn any number of times.
 struct Model {
     /// How far the surface of each mesh may lie beside the right one, in metres.
-    static constexpr float TOLERANCES[DETAILS] = {0, 0.006f, 0.012f, 0.02f};
+    static constexpr float TOLERANCES[DETAILS] = {0, 0.006f, 0.012f, 0.03f, 0.02f, 0.045f};
 
     struct Part {
         /// The joint it hangs on; "body" for things without joints.
         std::string joint;
         Mesh mesh;
-        /// Empty where the mesh above serves for all. Of the one for shadows neither normals nor colours count.
-        Mesh farMesh, farthestMesh, shadowMesh;
+        /// For the details after the full one; empty where the mesh above serves. Of those for shadows neither normals
+        /// nor colours count.
+        std::array<Mesh, DETAILS - 1> simpler;
         /// The joint's number in the figure, -1 for things without joints, and its place at rest.
         int jointIndex = -1;
         Vec3 rest{0};
 
         const Mesh& At(Detail detail) const {
-            const Mesh* all[] = {&mesh, &farMesh, &farthestMesh, &shadowMesh};
-            const Mesh& own = *all[static_cast<std::size_t>(detail)];
+            const Mesh& own = detail == Detail::FULL ? mesh : simpler[static_cast<std::size_t>(detail) - 1];
             return own.indices.empty() ? mesh : own;
         }
     };

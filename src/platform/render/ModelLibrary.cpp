@@ -15,7 +15,7 @@ using namespace render;
 
 namespace {
 /// Raised whenever the builder or the file format changes, so that older files are built again.
-constexpr std::uint64_t BUILDER_VERSION = 5;
+constexpr std::uint64_t BUILDER_VERSION = 6;
 
 std::string ReadText(const Files::Path& file) {
     std::optional<std::string> text = Files::Read(file);
@@ -58,11 +58,14 @@ Model StandIn() {
 }
 
 LoadedAssets::Mesh Describe(const Model& model) {
+    const auto bytesOf = [](const Mesh& mesh) {
+        return std::span(mesh.vertices).size_bytes() + std::span(mesh.indices).size_bytes();
+    };
     LoadedAssets::Mesh described{.name = model.name, .parts = static_cast<int>(model.parts.size())};
     for (const Model::Part& part : model.parts) {
         described.vertices += static_cast<int>(part.mesh.vertices.size());
-        for (const Mesh* mesh : {&part.mesh, &part.farMesh, &part.farthestMesh, &part.shadowMesh})
-            described.bytes += std::span(mesh->vertices).size_bytes() + std::span(mesh->indices).size_bytes();
+        described.bytes += bytesOf(part.mesh);
+        for (const Mesh& mesh : part.simpler) described.bytes += bytesOf(mesh);
     }
     return described;
 }

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <set>
 
 #include "platform/base/Maths.h"
 #include "platform/io/Json.h"
@@ -131,6 +132,10 @@ private:
             _problems.push_back(fmt::format("\"{}\" uses itself", name));
             return {};
         }
+        if (node["scale"] && !node["scale"].IsNumber()) {
+            _problems.push_back(fmt::format("The scale of a part is one number: \"{}\"", name));
+            return {};
+        }
         const std::optional<Json> file = _findRecipe(name);
         const float scale = node["scale"].AsFloat(1);
         if (!file || scale <= 0) {
@@ -250,16 +255,27 @@ private:
 constexpr float ToleranceOf(Detail detail) { return Model::TOLERANCES[static_cast<std::size_t>(detail)]; }
 
 /// Eyes, buttons and crumbs throw no shadow that anybody could tell from that of the face, the coat or the cake.
-std::map<std::string, MeshBuilder::Part> BuildForShadows(std::vector<RecipeShape> shapes,
-                                                         const MeshBuilder::Joints& joints,
-                                                         MeshBuilder::Options options) {
-    constexpr double LEAST_SIZE = 0.09;
-    const auto isSmall = [](const RecipeShape& shape) {
-        return shape.kind != RecipeShape::Kind::LATHE && std::ranges::max(shape.size) < LEAST_SIZE;
-    };
-    if (!std::ranges::all_of(shapes, isSmall)) std::erase_if(shapes, isSmall);
+constexpr double LEAST_SHAPE_SIZES[DETAILS] = {0, 0, 0, 0.055, 0.09, 0.16};
+
+/// Leaves no joint without shapes.
+void DropSmallShapes(std::vector<RecipeShape>& shapes, double leastSize) {
+    const auto isSmall = [&](const RecipeShape& shape) { return shape.LongestSide() < leastSize; };
+    std::set<std::string> jointsWithLargeShapes;
+    for (const RecipeShape& shape : shapes) {
+        if (!isSmall(shape)) jointsWithLargeShapes.insert(shape.part);
+    }
+    std::erase_if(
+        shapes, [&](const RecipeShape& shape) { return isSmall(shape) && jointsWithLargeShapes.contains(shape.part); });
+}
+
+std::map<std::string, MeshBuilder::Part> BuildAt(Detail detail, std::vector<RecipeShape> shapes,
+                                                 const MeshBuilder::Joints& joints, MeshBuilder::Options options) {
+    DropSmallShapes(shapes, LEAST_SHAPE_SIZES[static_cast<std::size_t>(detail)]);
+    options.tolerance = std::max<double>(options.tolerance, ToleranceOf(detail));
+    options.isRough = detail == Detail::ROUGH || detail == Detail::ROUGH_SHADOW;
+    if (detail != Detail::SHADOW && detail != Detail::ROUGH_SHADOW) return MeshBuilder::Build(shapes, joints, options);
+
     for (RecipeShape& shape : shapes) shape.isBright = true;
-    options.tolerance = ToleranceOf(Detail::SHADOW);
     auto parts = MeshBuilder::Build(shapes, joints, options);
     for (auto& [joint, part] : parts) {
         // With nothing but places, most corners are shared.
@@ -317,23 +333,16 @@ Model Recipe::Build(const Figure& figure) const {
     if (std::ranges::any_of(shapes, [](const RecipeShape& shape) { return !shape.part.empty(); })) {
         for (const Figure::Joint& joint : figure.joints) joints[joint.name] = glm::dvec3(joint.rest);
     }
-    const auto build = [&](Detail detail) {
-        MeshBuilder::Options coarser = options;
-        coarser.tolerance = std::max<double>(options.tolerance, ToleranceOf(detail));
-        return MeshBuilder::Build(shapes, joints, coarser);
-    };
-    const auto farParts = build(Detail::FAR), farthestParts = build(Detail::FARTHEST);
-    auto shadowParts = BuildForShadows(shapes, joints, options);
-    for (const auto& [joint, part] : build(Detail::FULL)) {
+    for (const auto& [joint, part] : BuildAt(Detail::FULL, shapes, joints, options)) {
         Mesh mesh = part.Pack();
         const auto found = joints.find(joint);
         const Vec3 rest = found == joints.end() ? Vec3(0) : Vec3(found->second);
         model.bounds.Add({mesh.bounds.low + rest, mesh.bounds.high + rest});
-        model.parts.push_back({.joint = joint,
-                               .mesh = std::move(mesh),
-                               .farMesh = farParts.at(joint).Pack(),
-                               .farthestMesh = farthestParts.at(joint).Pack(),
-                               .shadowMesh = shadowParts[joint].Pack()});
+        model.parts.push_back({.joint = joint, .mesh = std::move(mesh)});
+    }
+    for (std::size_t detail = 1; detail < DETAILS; ++detail) {
+        const auto simpler = BuildAt(static_cast<Detail>(detail), shapes, joints, options);
+        for (Model::Part& part : model.parts) part.simpler[detail - 1] = simpler.at(part.joint).Pack();
     }
     return model;
 }

@@ -36,17 +36,6 @@ void Append(const WorldThing& thing, Detail detail, Mesh& merged) {
         }
     }
 }
-
-/// Merged things have no matrix and no tint of their own.
-void SetPlainInstance() {
-    glVertexAttrib4f(3, 1, 0, 0, 0);
-    glVertexAttrib4f(4, 0, 1, 0, 0);
-    glVertexAttrib4f(5, 0, 0, 1, 0);
-    glVertexAttrib4f(6, 1, 1, 1, 1);
-    glVertexAttrib4f(7, 0, 0, 0, 0);
-    glVertexAttrib4f(8, 1, 1, 1, 1);
-    glVertexAttrib4f(9, 1, 1, 1, 1);
-}
 }  // namespace
 
 void StillWorld::Add(std::uint32_t index, WorldThing& thing) {
@@ -72,58 +61,51 @@ void StillWorld::Remove(std::uint32_t index, WorldThing& thing) {
     thing.zone.reset();
 }
 
-bool StillWorld::Merge(const std::vector<WorldThing>& things) {
+bool StillWorld::Refresh(const std::vector<WorldThing>& things) {
     bool hasChanged = false;
     for (auto& [key, zone] : _zones) {
-        if (!zone.hasChanged) continue;
-        zone.hasChanged = false;
+        if (!std::exchange(zone.hasChanged, false)) continue;
         hasChanged = true;
-        if (!zone.vertexArrays[0]) glGenVertexArrays(MESHES, zone.vertexArrays);
-        for (std::size_t i = MESHES; i-- > 0;) {
-            Mesh merged;
-            for (const std::uint32_t index : zone.things) Append(things[index], static_cast<Detail>(i), merged);
-            merged.Measure();
-            zone.bounds = merged.bounds;
-            zone.meshes[i].Fill(merged);
-            glBindVertexArray(zone.vertexArrays[i]);
-            zone.meshes[i].Describe();
-            glBindVertexArray(0);
-        }
+        for (std::unique_ptr<MergedMesh>& mesh : zone.meshes) mesh.reset();
+        zone.bounds = {};
+        for (const std::uint32_t index : zone.things)
+            zone.bounds.Add(things[index].model->bounds.Moved(things[index].at));
     }
     return hasChanged;
 }
 
-void StillWorld::Zone::Draw(Detail detail, Drawn& drawn) const {
-    const auto which = static_cast<std::size_t>(detail);
-    const GLsizei count = meshes[which].IndexCount();
-    glBindVertexArray(vertexArrays[which]);
-    glDrawElements(GL_TRIANGLES, count, GL_UNSIGNED_INT, nullptr);
-    ++drawn.calls;
-    drawn.triangles += static_cast<std::size_t>(count / 3);
+void StillWorld::Zone::Draw(const std::vector<WorldThing>& all, Detail detail, DrawCounter& counter) {
+    std::unique_ptr<MergedMesh>& mesh = meshes[static_cast<std::size_t>(detail)];
+    if (!mesh) {
+        Mesh merged;
+        for (const std::uint32_t index : things) Append(all[index], detail, merged);
+        mesh = std::make_unique<MergedMesh>();
+        mesh->Fill(merged);
+    }
+    mesh->Draw();
+    counter.Count(mesh->Triangles());
 }
 
-StillWorld::Drawn StillWorld::Draw(const Frustum& frustum, const Mat4& view, const DetailChoice& choice) {
+void StillWorld::Draw(const std::vector<WorldThing>& things, const Frustum& frustum, const Mat4& view,
+                      const DetailChoice& choice, DrawCounter& counter) {
     _seen.clear();
-    for (const auto& [key, zone] : _zones) {
+    for (auto& [key, zone] : _zones) {
         if (zone.IsSeen(frustum)) _seen.emplace_back((view * Vec4(zone.bounds.Centre(), 1)).z, &zone);
     }
     // The nearest first, the ground last: what is hidden costs little then.
     std::ranges::sort(_seen, {}, [](const auto& one) { return std::pair(one.second->isWide, one.first); });
-    SetPlainInstance();
-    glFrontFace(GL_CW);
-    Drawn drawn;
-    for (const auto& [distance, zone] : _seen) zone->Draw(choice.At(distance - zone->bounds.Radius()), drawn);
-    return drawn;
+    const Vec3 eye(glm::inverse(view)[3]);
+    for (const auto& [depth, zone] : _seen) {
+        const Vec3 nearest = glm::clamp(eye, zone->bounds.low, zone->bounds.high);
+        zone->Draw(things, choice.At(glm::distance(eye, nearest)), counter);
+    }
 }
 
-StillWorld::Drawn StillWorld::DrawShadows(const Frustum& frustum) {
-    SetPlainInstance();
-    glFrontFace(GL_CW);
-    Drawn drawn;
-    for (const auto& [key, zone] : _zones) {
-        if (zone.throwsShadow && zone.IsSeen(frustum)) zone.Draw(Detail::FARTHEST, drawn);
+void StillWorld::DrawShadows(const std::vector<WorldThing>& things, const Frustum& frustum, Detail detail,
+                             DrawCounter& counter) {
+    for (auto& [key, zone] : _zones) {
+        if (zone.throwsShadow && zone.IsSeen(frustum)) zone.Draw(things, detail, counter);
     }
-    return drawn;
 }
 
 }  // namespace render

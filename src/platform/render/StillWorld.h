@@ -1,14 +1,14 @@
 #pragma once
 
-#include <epoxy/gl.h>
-
 #include <array>
 #include <map>
+#include <memory>
 #include <utility>
 #include <vector>
 
 #include "platform/render/CameraView.h"
-#include "platform/render/MeshBuffers.h"
+#include "platform/render/DrawCounter.h"
+#include "platform/render/MergedMesh.h"
 #include "platform/render/WorldThing.h"
 
 namespace render {
@@ -16,35 +16,27 @@ namespace render {
 /// Things that never move, merged into one mesh for each zone of the world.
 class StillWorld {
 public:
-    struct Drawn {
-        int calls = 0;
-        std::size_t triangles = 0;
-    };
-
-    /// The index is the thing's place in the list that Merge gets.
+    /// The index is the thing's place in the list that the other functions get.
     void Add(std::uint32_t index, WorldThing& thing);
     void Remove(std::uint32_t index, WorldThing& thing);
-    /// Makes the meshes anew where something came or went. Answers whether there was any.
-    bool Merge(const std::vector<WorldThing>& things);
+    /// Forgets the meshes where something came or went. Answers whether there was any.
+    bool Refresh(const std::vector<WorldThing>& things);
 
-    /// With the drawing program in use.
-    Drawn Draw(const Frustum& frustum, const Mat4& view, const DetailChoice& choice);
-    Drawn DrawShadows(const Frustum& frustum);
+    /// With the drawing program in use. Each mesh is merged when it is first drawn.
+    void Draw(const std::vector<WorldThing>& things, const Frustum& frustum, const Mat4& view,
+              const DetailChoice& choice, DrawCounter& counter);
+    void DrawShadows(const std::vector<WorldThing>& things, const Frustum& frustum, Detail detail,
+                     DrawCounter& counter);
 
 private:
-    /// None of its own for shadows, which are drawn once.
-    static constexpr std::size_t MESHES = static_cast<std::size_t>(Detail::SHADOW);
-
     struct Zone {
-        ~Zone() { glDeleteVertexArrays(MESHES, vertexArrays); }
         bool IsSeen(const Frustum& frustum) const {
-            return meshes[0].IndexCount() && frustum.SeesBox(bounds.low, bounds.high);
+            return !bounds.IsEmpty() && frustum.SeesBox(bounds.low, bounds.high);
         }
-        void Draw(Detail detail, Drawn& drawn) const;
+        void Draw(const std::vector<WorldThing>& all, Detail detail, DrawCounter& counter);
 
         std::vector<std::uint32_t> things;
-        MeshBuffers meshes[MESHES];
-        GLuint vertexArrays[MESHES] = {};
+        std::unique_ptr<MergedMesh> meshes[DETAILS];
         Bounds bounds;
         bool throwsShadow = false;
         /// Ground and the like, which other things hide.
@@ -54,7 +46,7 @@ private:
 
     std::map<std::array<int, 3>, Zone> _zones;
     /// Those in the picture, with their distance.
-    std::vector<std::pair<float, const Zone*>> _seen;
+    std::vector<std::pair<float, Zone*>> _seen;
 };
 
 }  // namespace render

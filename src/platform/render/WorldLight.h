@@ -5,8 +5,6 @@
 
 #include "platform/base/Colour.h"
 
-class Json;
-
 /// The light that a colour of the screen stands for.
 Vec3 ToLinear(Colour colour);
 
@@ -47,7 +45,4 @@ struct WorldLight {
     } halo;
 
     bool operator==(const WorldLight&) const = default;
-
-    /// Changes what the file names and leaves the rest.
-    void Read(const Json& file);
 };

@@ -9,11 +9,13 @@
 #include <unordered_map>
 
 #include "platform/render/Backdrop.h"
+#include "platform/render/DrawCounter.h"
 #include "platform/render/DrawTarget.h"
 #include "platform/render/FigureMesh.h"
 #include "platform/render/GlProgram.h"
 #include "platform/render/InstanceBatch.h"
 #include "platform/render/JointTexture.h"
+#include "platform/render/MergedMesh.h"
 #include "platform/render/ParticlePainter.h"
 #include "platform/render/StillWorld.h"
 #include "platform/render/SunShadow.h"
@@ -24,6 +26,10 @@ using namespace render;
 namespace {
 /// How much farther a figure may reach out than it does at rest.
 constexpr float FIGURE_REACH = 1.5f;
+/// Of which batches rest.
+constexpr std::uint64_t PICTURES_BETWEEN_REVIEWS = 30;
+/// In which the band of light runs over things that glimmer.
+constexpr Vec4 BAND_DIRECTION{1, 0.7f, 0.3f, 0};
 
 using Kind = InstanceBatch::Kind;
 }  // namespace
@@ -32,6 +38,7 @@ class WorldRenderer::Impl {
 public:
     explicit Impl(const Quality& quality)
         : _shades{ShadeDisc::MakeMesh(false), ShadeDisc::MakeMesh(true)},
+          _roughShades{ShadeDisc::MakeMesh(false, true), ShadeDisc::MakeMesh(true, true)},
           _shadeProgram("shade", WorldShaders::SHADE_VERTEX, WorldShaders::SHADE_FRAGMENT) {
         SetQuality(quality);
     }
@@ -113,6 +120,22 @@ public:
         isShown ? Enter(id.index) : Leave(id.index);
     }
 
+    void Clear() {
+        for (const Thing& thing : _things) {
+            if (thing.jointRow) _joints.GiveBack(*thing.jointRow);
+        }
+        _things.clear();
+        _free.clear();
+        _once.clear();
+        _batches.clear();
+        _batchOf.clear();
+        _figures.clear();
+        _meshes.clear();
+        _still = {};
+        _hasStillShadowChanged = true;
+        _last = {};
+    }
+
     void DrawOnce(const Model& model, const Mat4& at, const Look& look) {
         _once.push_back(Add(model, at, {.look = look, .throwsShadow = false}));
     }
@@ -128,7 +151,8 @@ public:
                        (camera.isOrthographic ? camera.height : 2 * std::tan(glm::radians(camera.fieldOfView) / 2)) /
                        static_cast<float>(height),
                    .isOrthographic = camera.isOrthographic,
-                   .tolerance = _quality.tolerance};
+                   .tolerance = _quality.tolerance,
+                   .allowsRough = _quality.allowsRough};
 
         glDisable(GL_SCISSOR_TEST);
         glDisable(GL_STENCIL_TEST);
@@ -154,6 +178,7 @@ public:
             _last.isMoving = isMoving;
             _statistics = {.prepareMilliseconds = seconds * 1000};
             DrawShadows();
+            _statistics.shadowTriangles = _counter.TakeTriangles();
             const float resolution = _quality.resolution * (isMoving ? _quality.movingResolution : 1);
             const auto scaled = [&](int size) {
                 return std::max(1, static_cast<int>(std::lround(static_cast<float>(size) * resolution)));
@@ -164,6 +189,8 @@ public:
             DrawShades();
             DrawBlended();
             DrawSprites();
+            _statistics.triangles = _counter.TakeTriangles();
+            _statistics.drawCalls = _counter.TakeCalls();
         }
         target.CopyTo(framebuffer, x, y, width, height);
 
@@ -185,36 +212,29 @@ private:
         return id.age && id.index < _things.size() && _things[id.index].age == id.age ? &_things[id.index] : nullptr;
     }
 
-    const MeshBuffers& BuffersOf(const Mesh& mesh, const std::vector<std::uint8_t>& joints = {}) {
-        std::unique_ptr<MeshBuffers>& buffers = _meshes[&mesh];
-        if (!buffers) {
-            buffers = std::make_unique<MeshBuffers>();
-            buffers->Fill(mesh, joints);
-        }
-        return *buffers;
-    }
-
-    using FigureMeshes = std::array<FigureMesh, DETAILS>;
-    const FigureMeshes& FigureOf(const Model& model) {
-        auto found = _figures.find(&model);
-        if (found == _figures.end())
-            found = _figures
-                        .emplace(&model,
-                                 FigureMeshes{FigureMesh(model, Detail::FULL), FigureMesh(model, Detail::FAR),
-                                              FigureMesh(model, Detail::FARTHEST), FigureMesh(model, Detail::SHADOW)})
-                        .first;
+    const MeshBuffers& BuffersOf(const Mesh& mesh) {
+        const auto [found, isNew] = _meshes.try_emplace(&mesh);
+        if (isNew) found->second.Fill(mesh);
         return found->second;
     }
 
-    /// The meshes are made when the first thing of the kind comes.
-    template <class F>
-    void Insert(std::uint32_t index, const InstanceBatch::Key& key, Kind kind, const Instance& look, F&& buffersFor) {
+    const MeshBuffers& BuffersOfFigure(const Model& model, Detail detail) {
+        const auto [found, isNew] = _figures.try_emplace({&model, detail});
+        if (isNew) {
+            const FigureMesh figure(model, detail);
+            found->second.Fill(figure.mesh, figure.joints);
+        }
+        return found->second;
+    }
+
+    /// The batch is made when the first thing of the kind comes.
+    void Insert(std::uint32_t index, const InstanceBatch::Key& key, Kind kind, const Model::Part* own,
+                const Instance& look, InstanceBatch::FindBuffers findBuffers) {
         Thing& thing = _things[index];
         const auto [found, isNew] = _batchOf.try_emplace(key, static_cast<std::uint32_t>(_batches.size()));
         if (isNew) {
-            InstanceBatch::Meshes meshes;
-            for (std::size_t i = 0; i < DETAILS; ++i) meshes[i] = &buffersFor(static_cast<Detail>(i));
-            _batches.push_back(std::make_unique<InstanceBatch>(key, kind, thing.model->shadowScale, meshes));
+            _batches.push_back(
+                std::make_unique<InstanceBatch>(key, kind, own, thing.model->shadowScale, std::move(findBuffers)));
         }
         const std::uint32_t part = static_cast<std::uint32_t>(thing.places.size());
         thing.places.push_back({found->second, _batches[found->second]->Add(look, {index, part})});
@@ -234,27 +254,28 @@ private:
             const bool isMirrored = glm::determinant(Mat3(thing.at)) < 0;
             const Kind kind = thing.Kind();
             if (kind == Kind::FIGURE) {
-                const FigureMeshes& figure = FigureOf(model);
                 thing.jointRow = _joints.TakeRow();
                 look.rows[0].x = static_cast<float>(*thing.jointRow);
-                Insert(index, {&figure[0].mesh, blendMode, throwsShadow, isMirrored}, kind, look,
-                       [&](Detail detail) -> const MeshBuffers& {
-                           const FigureMesh& mesh = figure[static_cast<std::size_t>(detail)];
-                           return BuffersOf(mesh.mesh, mesh.joints);
-                       });
+                Insert(
+                    index, {&model.parts[0].mesh, blendMode, throwsShadow, isMirrored}, kind, nullptr, look,
+                    [ this, &model ](Detail detail) -> auto& { return BuffersOfFigure(model, detail); });
             } else {
                 for (const Model::Part& part : model.parts)
-                    Insert(index, {&part.mesh, blendMode, throwsShadow, isMirrored}, kind, look,
-                           [&](Detail detail) -> const MeshBuffers& { return BuffersOf(part.At(detail)); });
+                    Insert(
+                        index, {&part.mesh, blendMode, throwsShadow, isMirrored}, kind, &part, look,
+                        [ this, &part ](Detail detail) -> auto& { return BuffersOf(part.At(detail)); });
             }
         }
         for (const ShadeDisc& shade : model.shades) {
             Instance disc;
             // As dark on the screen as it was drawn in the pictures that the strengths were chosen by.
             disc.tint = Vec4(glm::pow(shade.colour, Vec3(1 / 2.2f)), shade.strength * thing.options.look.tint.a);
-            const Mesh& round = _shades[shade.isSquare];
-            Insert(index, {&round, BlendMode::BLENDED, false, false}, Kind::SHADE, disc,
-                   [&](Detail) -> const MeshBuffers& { return BuffersOf(round); });
+            const bool isSquare = shade.isSquare;
+            Insert(
+                index, {&_shades[isSquare], BlendMode::BLENDED, false, false}, Kind::SHADE, nullptr, disc,
+                [ this, isSquare ](Detail detail) -> auto& {
+                    return BuffersOf((detail == Detail::ROUGH ? _roughShades : _shades)[isSquare]);
+                });
         }
         PlaceAll(thing);
     }
@@ -310,14 +331,24 @@ private:
 
     // ---- drawing
 
+    /// The still shadows are drawn anew whenever a batch wakes, which is only worth it for furniture and scenery.
+    bool MayRest(const InstanceBatch& batch) const {
+        return batch.GetKey().throwsShadow && batch.GetKind() != Kind::FIGURE &&
+               !batch.HasSmallShadow(_choice.ForMovingShadows());
+    }
+
     /// Answers whether anything looks otherwise than in the last picture.
     bool Prepare(const Frustum& frustum) {
-        bool hasChanged = _still.Merge(_things);
+        bool hasChanged = _still.Refresh(_things);
         _hasStillShadowChanged |= hasChanged;
+        const bool isReview = ++_pictures % PICTURES_BETWEEN_REVIEWS == 0;
         for (const auto& batch : _batches) {
+            const bool wasResting = batch->IsResting();
             hasChanged |= batch->HasChanged();
             _hasMovingShadowChanged |= batch->HasChanged() && batch->GetKey().throwsShadow;
             batch->Prepare(frustum, _view);
+            if (isReview && MayRest(*batch)) batch->ReviewRest();
+            _hasStillShadowChanged |= batch->IsResting() != wasResting;
         }
         _joints.Use();
         const bool hadSprites = std::exchange(_hadSprites, !_quads.empty());
@@ -327,18 +358,11 @@ private:
                });
     }
 
-    void DrawBatch(const InstanceBatch& batch, GLsizei count, Detail detail, std::size_t& triangles) {
-        if (count == 0) return;
-        batch.Draw(count, detail);
-        ++_statistics.drawCalls;
-        triangles += batch.Triangles(detail) * static_cast<std::size_t>(count);
+    void DrawBatch(InstanceBatch& batch, GLsizei count, Detail detail) {
+        if (count > 0) _counter.Count(batch.Draw(count, detail));
     }
-    void DrawSeen(const InstanceBatch& batch) {
-        DrawBatch(batch, batch.SeenCount(), _choice.At(batch.NearestAndFarthest(_view).x), _statistics.triangles);
-    }
-    void Count(const StillWorld::Drawn& drawn, std::size_t& triangles) {
-        _statistics.drawCalls += drawn.calls;
-        triangles += drawn.triangles;
+    void DrawSeen(InstanceBatch& batch) {
+        DrawBatch(batch, batch.SeenCount(), _choice.At(batch.NearestAndFarthest(_view).x));
     }
 
     void UseDepth(bool isFigure) {
@@ -352,6 +376,31 @@ private:
         program->Set("uSize", 1.0f);
     }
 
+    /// A room has dozens of models of which there are only a few. One call does for the shadows of them all.
+    void DrawSmallShadows(Detail detail) {
+        _smallShadows.vertices.clear();
+        _smallShadows.indices.clear();
+        for (const auto& batch : _batches) {
+            if (batch->GetKey().throwsShadow && !batch->IsResting() && batch->HasSmallShadow(detail))
+                batch->AppendShadows(detail, _smallShadows);
+        }
+        if (_smallShadows.indices.empty()) return;
+        UseDepth(false);
+        _smallShadowBuffers.Fill(_smallShadows);
+        _smallShadowBuffers.Draw();
+        _counter.Count(_smallShadows.Triangles());
+    }
+
+    template <class F>
+    void DrawShadowsOfBatches(bool areFigures, F isWanted) {
+        UseDepth(areFigures);
+        for (const auto& batch : _batches) {
+            if (!batch->GetKey().throwsShadow || !isWanted(*batch)) continue;
+            _depthPrograms[areFigures]->Set("uSize", batch->ShadowScale());
+            DrawBatch(*batch, batch->Count(), _choice.ForMovingShadows());
+        }
+    }
+
     void DrawShadows() {
         _hasStillShadowChanged |= _shadow.Look(*_light);
         if (!_shadow.IsOn() || (!_hasStillShadowChanged && !_hasMovingShadowChanged)) return;
@@ -359,21 +408,20 @@ private:
         glDepthMask(GL_TRUE);
         glEnable(GL_CULL_FACE);
         glDisable(GL_BLEND);
-        UseDepth(false);
+        const Detail detail = _choice.ForMovingShadows();
         if (_hasStillShadowChanged) {
             _shadow.BeginStill();
-            Count(_still.DrawShadows(Frustum(_shadow.ToSun())), _statistics.shadowTriangles);
+            UseDepth(false);
+            _still.DrawShadows(_things, Frustum(_shadow.ToSun()), _choice.ForStillShadows(), _counter);
+            DrawShadowsOfBatches(false, [](const InstanceBatch& batch) { return batch.IsResting(); });
         }
         _hasStillShadowChanged = _hasMovingShadowChanged = false;
         _shadow.BeginMoving();
-        for (const bool isFigure : {false, true}) {
-            if (isFigure) UseDepth(true);
-            for (const auto& batch : _batches) {
-                if (!batch->GetKey().throwsShadow || (batch->GetKind() == Kind::FIGURE) != isFigure) continue;
-                if (!isFigure) _depthPrograms[0]->Set("uSize", batch->ShadowScale());
-                DrawBatch(*batch, batch->Count(), Detail::SHADOW, _statistics.shadowTriangles);
-            }
-        }
+        DrawShadowsOfBatches(false, [&](const InstanceBatch& batch) {
+            return batch.GetKind() != Kind::FIGURE && !batch.IsResting() && !batch.HasSmallShadow(detail);
+        });
+        DrawSmallShadows(detail);
+        DrawShadowsOfBatches(true, [](const InstanceBatch& batch) { return batch.GetKind() == Kind::FIGURE; });
     }
 
     void DrawBackdrop(float heightByWidth) {
@@ -382,7 +430,7 @@ private:
         glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
         if (_light->backdrop.empty()) return;
         _backdrop.Draw(*_light, heightByWidth);
-        ++_statistics.drawCalls;
+        _counter.Count(1);
     }
 
     void UseBody(Kind kind, bool isMasked) {
@@ -404,6 +452,9 @@ private:
         program.Set("uView", _view);
         program.Set("uProjection", _projection);
         program.Set("uSunMatrix", _shadow.ToMap());
+        const Mat4 sunToWorld = glm::inverse(_shadow.ToMap());
+        program.Set("uSunToView", _view * sunToWorld);
+        program.Set("uBand", BAND_DIRECTION * sunToWorld);
         program.Set("uSunDirection", _shadow.Direction());
         program.Set("uSun", _light->sun.Linear());
         program.Set("uSky", _light->sky.Linear());
@@ -438,7 +489,7 @@ private:
             for (const Kind kind : {Kind::FIGURE, Kind::BODY}) DrawSolid(kind, blendMode);
         }
         UseBody(Kind::BODY, false);
-        Count(_still.Draw(frustum, _view, _choice), _statistics.triangles);
+        _still.Draw(_things, frustum, _view, _choice, _counter);
         for (const BlendMode blendMode : {BlendMode::OPAQUE, BlendMode::MASKED}) DrawSolid(Kind::PATTERN, blendMode);
     }
 
@@ -464,7 +515,7 @@ private:
                 continue;
             _order.emplace_back(-batch->NearestAndFarthest(_view).y, batch.get());
         }
-        std::ranges::sort(_order, {}, &std::pair<float, const InstanceBatch*>::first);
+        std::ranges::sort(_order, {}, &std::pair<float, InstanceBatch*>::first);
         glEnable(GL_CULL_FACE);
         for (const auto& [depth, batch] : _order) {
             const bool isAdded = batch->GetKey().blendMode == BlendMode::ADDITIVE;
@@ -485,12 +536,13 @@ private:
     void DrawSprites() {
         if (_quads.empty()) return;
         _spritePainter.Draw(_quads, _view, _projection);
-        ++_statistics.drawCalls;
-        _statistics.triangles += _quads.size() * 2;
+        _counter.Count(_quads.size() * 2);
     }
 
     Quality _quality;
-    Mesh _shades[2];
+    DrawCounter _counter;
+    /// Round and square.
+    Mesh _shades[2], _roughShades[2];
     std::map<std::pair<Kind, bool>, std::unique_ptr<GlProgram>> _bodyPrograms;
     std::unique_ptr<GlProgram> _depthPrograms[2];
     GlProgram _shadeProgram;
@@ -503,17 +555,20 @@ private:
     std::vector<Thing> _things;
     std::vector<std::uint32_t> _free;
     std::uint32_t _lastAge = 0;
-    std::unordered_map<const Model*, FigureMeshes> _figures;
-    std::unordered_map<const Mesh*, std::unique_ptr<MeshBuffers>> _meshes;
+    std::map<std::pair<const Model*, Detail>, MeshBuffers> _figures;
+    std::unordered_map<const Mesh*, MeshBuffers> _meshes;
     std::vector<std::unique_ptr<InstanceBatch>> _batches;
     std::map<InstanceBatch::Key, std::uint32_t> _batchOf;
     StillWorld _still;
+    Mesh _smallShadows;
+    MergedMesh _smallShadowBuffers;
     JointTexture _joints;
     std::vector<Id> _once;
     std::vector<ParticleQuad> _quads;
     bool _hadSprites = false;
+    std::uint64_t _pictures = 0;
     /// Used in every picture; here only to keep the memory.
-    std::vector<std::pair<float, const InstanceBatch*>> _order;
+    std::vector<std::pair<float, InstanceBatch*>> _order;
     bool _hasStillShadowChanged = true, _hasMovingShadowChanged = true;
 
     const WorldLight* _light = nullptr;
@@ -538,6 +593,7 @@ WorldRenderer::Quality WorldRenderer::Quality::ForThisMachine(bool isWeak) {
     quality.shadowTaps = 2;
     quality.tolerance = 1.5f;
     quality.movingResolution = 0.7f;
+    quality.allowsRough = true;
     return quality;
 }
 
@@ -551,6 +607,7 @@ void WorldRenderer::Move(Id id, const Mat4& at) { _impl->Move(id, at); }
 void WorldRenderer::MoveJoints(Id id, std::span<const Mat4> joints) { _impl->MoveJoints(id, joints); }
 void WorldRenderer::Dress(Id id, const Look& look) { _impl->Dress(id, look); }
 void WorldRenderer::Show(Id id, bool isShown) { _impl->Show(id, isShown); }
+void WorldRenderer::Clear() { _impl->Clear(); }
 void WorldRenderer::DrawOnce(const Model& model, const Mat4& at, const Look& look) { _impl->DrawOnce(model, at, look); }
 void WorldRenderer::DrawOnce(std::span<const ParticleQuad> quads) { _impl->DrawOnce(quads); }
 void WorldRenderer::Draw(const CameraView& camera, const WorldLight& light, int x, int y, int width, int height,

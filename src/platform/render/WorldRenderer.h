@@ -46,6 +46,8 @@ public:
         float tolerance = 0.5f;
         /// A factor on the resolution while the camera moves.
         float movingResolution = 1;
+        /// Whether shadows, and things that are far enough for the tolerance, come from the rough meshes.
+        bool allowsRough = false;
 
         static Quality ForWeakDevices() { return {.samples = 2, .resolution = 0.75f}; }
         /// What the machine can do; needs a current context. Without a graphics card samples cost most.
@@ -101,6 +103,8 @@ public:
     void MoveJoints(Id id, std::span<const Mat4> joints);
     void Dress(Id id, const Look& look);
     void Show(Id id, bool isShown);
+    /// Removes all things, and lets go of all models.
+    void Clear();
 
     /// For the next picture only.
     void DrawOnce(const Model& model, const Mat4& at, const Look& look);

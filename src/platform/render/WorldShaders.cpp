@@ -18,9 +18,8 @@ layout(location = 10) in float aJoint;
 uniform highp sampler2D uJoints;
 uniform mat4 uView, uProjection, uSunMatrix;
 uniform vec3 uSunDirection;                 // towards the sun
-out vec3 vNormal, vSunPosition, vView;
-out vec4 vColour;
-out vec3 vEffects;                          // place along the band of light, glimmer, whiteness
+// As few as can be: without a graphics card, each of them costs time and memory for every triangle.
+out vec4 vNormalAndGlimmer, vSunPositionAndWhiteness, vColour;
 #ifdef PATTERN
 out vec3 vOther;                            // the second colour, when it shares the surface
 out vec2 vField;
@@ -34,7 +33,7 @@ void main() {
     vec4 row0 = aRow0, row1 = aRow1, row2 = aRow2;
 #endif
     vec3 world = vec3(dot(row0, position), dot(row1, position), dot(row2, position));
-    vNormal = normalize(vec3(dot(row0.xyz, aNormal.xyz), dot(row1.xyz, aNormal.xyz), dot(row2.xyz, aNormal.xyz)));
+    vec3 normal = normalize(vec3(dot(row0.xyz, aNormal.xyz), dot(row1.xyz, aNormal.xyz), dot(row2.xyz, aNormal.xyz)));
     vec3 colour = aColour.rgb * aColour.rgb * aTint.rgb, dye0 = aDye0.rgb * aDye0.rgb, dye1 = aDye1.rgb * aDye1.rgb;
     vec3 first = aColour.a < 0.2 ? colour : aColour.a > 0.5 && aColour.a < 0.8 ? colour * dye1 : colour * dye0;
 #ifdef PATTERN
@@ -44,12 +43,11 @@ void main() {
     vField += vec2(equal(aEffects.zw, vec2(0.0))) * 0.5;   // stripes: always in the middle of a field
 #endif
     vColour = vec4(first, aTint.a);
-    vEffects = vec3(world.x + world.y * 0.7 + world.z * 0.3, aEffects.xy);
-    vec4 view = uView * vec4(world, 1.0);
-    vView = view.xyz;
-    float side = 1.0 - max(dot(vNormal, uSunDirection), 0.0);
-    vSunPosition = (uSunMatrix * vec4(world + vNormal * (0.015 + 0.035 * side), 1.0)).xyz;   // 0 to 1
-    gl_Position = uProjection * view;
+    float side = 1.0 - max(dot(normal, uSunDirection), 0.0);
+    vec3 sunPosition = (uSunMatrix * vec4(world + normal * (0.015 + 0.035 * side), 1.0)).xyz;   // 0 to 1
+    vNormalAndGlimmer = vec4(normal, aEffects.x);
+    vSunPositionAndWhiteness = vec4(sunPosition, aEffects.y);
+    gl_Position = uProjection * (uView * vec4(world, 1.0));
 }
 )";
 
@@ -62,9 +60,9 @@ uniform float uSoftness;                    // step between the shadow taps: two
 uniform float uSunShare;                    // of the shadow map's width that is in use
 uniform float uTime;
 uniform sampler2DShadow uSunMap;
-in vec3 vNormal, vSunPosition, vView;
-in vec4 vColour;
-in vec3 vEffects;
+uniform mat4 uSunToView;
+uniform vec4 uBand;                         // from a place in the sun's map to one along the band of light
+in vec4 vNormalAndGlimmer, vSunPositionAndWhiteness, vColour;
 #ifdef PATTERN
 in vec3 vOther;
 in vec2 vField;
@@ -77,13 +75,13 @@ float Other() {
 #endif
 out vec4 oColour;
 
-float Sunlit() {
+float Sunlit(vec3 at) {
 #if SHADOW_TAPS == 0
     return 1.0;
 #else
-    if (any(greaterThan(abs(vSunPosition / vec3(uSunShare, uSunShare, 1.0) - 0.5), vec3(0.495)))) return 1.0;   // beyond the map all is lit
+    if (any(greaterThan(abs(at / vec3(uSunShare, uSunShare, 1.0) - 0.5), vec3(0.495)))) return 1.0;   // beyond the map all is lit
     // The taps follow the slope of the surface, so that it does not shade itself.
-    vec3 dx = dFdx(vSunPosition), dy = dFdy(vSunPosition);
+    vec3 dx = dFdx(at), dy = dFdy(at);
     float det = dx.x * dy.y - dx.y * dy.x;
     vec2 slope = abs(det) < 1e-12 ? vec2(0.0) : clamp(vec2(dy.y * dx.z - dx.y * dy.z, dx.x * dy.z - dy.x * dx.z) / det, -1.5, 1.5);
     float lit = 0.0;
@@ -91,18 +89,18 @@ float Sunlit() {
     // A grid of four by four, the dark fields of a chessboard first: where they agree, the others would too.
     for (int i = 0; i < 8; i++) {
         vec2 o = (vec2((i & 1) * 2 + (i >> 1 & 1), i >> 1) - 1.5) * uSoftness;
-        lit += texture(uSunMap, vSunPosition + vec3(o, dot(o, slope) - 0.0001));
+        lit += texture(uSunMap, at + vec3(o, dot(o, slope) - 0.0001));
     }
     if (lit <= 0.0 || lit >= 8.0) return lit / 8.0;
     for (int i = 0; i < 8; i++) {
         vec2 o = (vec2((i & 1) * 2 + 1 - (i >> 1 & 1), i >> 1) - 1.5) * uSoftness;
-        lit += texture(uSunMap, vSunPosition + vec3(o, dot(o, slope) - 0.0001));
+        lit += texture(uSunMap, at + vec3(o, dot(o, slope) - 0.0001));
     }
     return lit / 16.0;
 #else
     for (int i = 0; i < SHADOW_TAPS; i++) {   // the corners of a square, opposite ones first
         vec2 o = (vec2(i & 1, (i & 1) ^ (i >> 1)) - 0.5) * uSoftness;
-        lit += texture(uSunMap, vSunPosition + vec3(o, dot(o, slope) - 0.0001));
+        lit += texture(uSunMap, at + vec3(o, dot(o, slope) - 0.0001));
     }
     return lit / float(SHADOW_TAPS);
 #endif
@@ -117,18 +115,20 @@ void main() {
     float threshold = fract(52.9829189 * fract(dot(floor(gl_FragCoord.xy), vec2(0.06711056, 0.00583715))));
     if (vColour.a <= threshold) discard;
 #endif
-    vec3 n = normalize(vNormal);
+    vec3 n = normalize(vNormalAndGlimmer.xyz);
+    vec4 sunPosition = vec4(vSunPositionAndWhiteness.xyz, 1.0);
+    float glimmer = vNormalAndGlimmer.w, whiteness = vSunPositionAndWhiteness.w;
     float facing = clamp((dot(n, uSunDirection) + 0.15) / 1.15, 0.0, 1.0);   // wraps a little round the edge
-    float lit = facing > 0.0 ? facing * Sunlit() : 0.0;
+    float lit = facing > 0.0 ? facing * Sunlit(sunPosition.xyz) : 0.0;
     vec3 light = mix(uGround, uSky, n.y * 0.5 + 0.5) + uSun * lit;
 #ifdef PATTERN
     vec3 colour = mix(vColour.rgb, vOther, Other()) * light;
 #else
     vec3 colour = vColour.rgb * light;
 #endif
-    float band = abs(fract(vEffects.x * 0.25 - uTime * 0.6) - 0.5) * 8.0;
-    colour = mix(colour, vec3(1.0), clamp(vEffects.z + vEffects.y * 0.6 * max(1.0 - band, 0.0), 0.0, 1.0));
-    colour = mix(colour, uFog, smoothstep(uFogRange.x, uFogRange.y, length(vView)));
+    float band = abs(fract(dot(uBand, sunPosition) * 0.25 - uTime * 0.6) - 0.5) * 8.0;
+    colour = mix(colour, vec3(1.0), clamp(whiteness + glimmer * 0.6 * max(1.0 - band, 0.0), 0.0, 1.0));
+    colour = mix(colour, uFog, smoothstep(uFogRange.x, uFogRange.y, length((uSunToView * sunPosition).xyz)));
     oColour = vec4(ToScreen(colour), vColour.a);
 }
 )";

@@ -11,7 +11,8 @@ constexpr float SHADE_LIFT = 0.012f;
 
 Detail DetailChoice::At(float distance) const {
     const float most = metresPerPixel * tolerance * (isOrthographic ? 1 : distance);
-    for (const Detail detail : {Detail::FARTHEST, Detail::FAR}) {
+    for (const Detail detail : {Detail::ROUGH, Detail::FARTHEST, Detail::FAR}) {
+        if (detail == Detail::ROUGH && !allowsRough) continue;
         if (Model::TOLERANCES[static_cast<std::size_t>(detail)] < most) return detail;
     }
     return Detail::FULL;

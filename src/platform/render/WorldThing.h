@@ -16,8 +16,12 @@ struct DetailChoice {
     bool isOrthographic = false;
     /// In pixels.
     float tolerance = 0.5f;
+    bool allowsRough = false;
 
     Detail At(float distance) const;
+    /// A shadow must come from a mesh that lies inside the one that is seen, or the thing would shade itself.
+    Detail ForMovingShadows() const { return allowsRough ? Detail::ROUGH_SHADOW : Detail::SHADOW; }
+    Detail ForStillShadows() const { return allowsRough ? Detail::ROUGH : Detail::FARTHEST; }
 };
 
 /// One thing of the world as it was added to the renderer, and where its pieces went.

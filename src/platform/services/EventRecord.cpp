@@ -18,8 +18,8 @@ void Open() {
     Files::MakeFolder(path.parent_path());
     std::error_code error;
     const std::uintmax_t size = std::filesystem::file_size(path, error);
-    const bool isFull = !error && size > LONGEST;
-    file->open(path, isFull ? std::ios::trunc : std::ios::app);
+    if (!error && size > LONGEST) std::filesystem::resize_file(path, 0, error);
+    file->open(path, std::ios::app);
     if (!*file) Log::Warning("Events are not recorded: the file cannot be written", path.string());
 }
 }  // namespace
@@ -32,4 +32,6 @@ void EventRecord::Add(std::string_view service, std::string_view event, const Js
     line.Set("event", event);
     if (details) line.Set("details", details);
     *file << line.ToJson() << std::endl;
+    // A run may last for days. The next event begins the file anew.
+    if (*file && static_cast<std::uintmax_t>(file->tellp()) > LONGEST) file->close();
 }

@@ -121,6 +121,7 @@ private:
             const auto& [title, description, price] = good->second;
             _products.push_back(
                 {id, kind, title, description, price, shelf->currencyCode, shelf->currencySign + price});
+            _products.back().isOwned = kind != ProductKind::CONSUMABLE && Purchases::IsOwned(id);
         }
     }
 

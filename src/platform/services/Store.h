@@ -23,6 +23,8 @@ struct StoreProduct {
     std::string receipt;
     /// Only in a delivery: an earlier installation has had it.
     bool isRestored = false;
+    /// As of the connection: it lasts, this installation has had it, and the store will not sell it again.
+    bool isOwned = false;
 };
 
 /// Who is told what the store does.

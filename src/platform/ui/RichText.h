@@ -40,6 +40,8 @@ public:
     MEMBER_ENUM(Fit, LINE, WRAP, LABEL, AMOUNT)
     void SetFit(Fit fit);
 
+    /// The text in its rectangle; made anew only when something has changed.
+    const TextLayout& Layout() const;
     /// The size that the text would like to have: in one line, or broken to a width.
     Vec2 PreferredSize(float width = 0) const;
     /// The link at a point of the window, in pixels from the lower left corner; -1 for none.
@@ -52,9 +54,6 @@ public:
     void OnFieldsChanged() override { Rectangle().AskForLayout(); }
 
 private:
-    /// The text in its rectangle; made anew only when something has changed.
-    const TextLayout& Layout() const;
-
     std::string _text;
     float _fontSize = 40;
     TextMaterial _material;

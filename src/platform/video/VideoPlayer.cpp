@@ -59,7 +59,11 @@ void VideoPlayer::OnUpdate() {
     if (_state == State::DECODING_FIRST_FRAME && _decoder->TakeFrame(*_target)) _state = State::PREPARED;
     if (IsPlaying()) ShowDueFrames();
     if (!_decoder || !_decoder->HasEnded()) return;
-    _decoder->Error().empty() ? Stop() : Fail(_decoder->Error());
+    if (_decoder->Error().empty()) {
+        Stop();
+    } else {
+        Fail(_decoder->Error());
+    }
 }
 
 void VideoPlayer::OnDisable() {

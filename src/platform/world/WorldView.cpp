@@ -83,12 +83,13 @@ void WorldView::SetQuality(const WorldRenderer::Quality& quality) {
 void WorldView::UnloadUnusedModels() {
     State& state = Current();
     // The picture holds the meshes of all that it has ever drawn, so it begins anew.
-    const bool wasOpen = IsOpen();
-    Close();
+    if (state.picture) {
+        for (ModelRenderer* renderer : state.renderers) renderer->Forget(*state.picture);
+        state.picture->Clear();
+    }
     std::vector<std::string> shown;
     for (const ModelRenderer* renderer : state.renderers) shown.push_back(ModelTheme::Resolve(renderer->_model));
     Models().UnloadAllBut(shown);
-    if (wasOpen) state.picture = std::make_unique<WorldRenderer>(state.quality);
 }
 
 void WorldView::Add(ModelRenderer& renderer) {

@@ -10,6 +10,11 @@
 
 namespace KorvaneOstrevoSDK {
 
+namespace {
+/// Room for twenty pages of terms. Laying out much more would hold up the game.
+constexpr std::size_t MAX_TEXT_BYTES = 64 << 10;
+}  // namespace
+
 OstrevoModelReader::OstrevoModelReader(Json data) : _data(std::move(data)) {
     if (!_data.IsObject()) throw std::runtime_error("a model is no JSON object");
 }
@@ -17,7 +22,9 @@ OstrevoModelReader::OstrevoModelReader(Json data) : _data(std::move(data)) {
 std::string OstrevoModelReader::TextOf(std::string_view key) const {
     const Json value = _data[key];
     if (!value) return {};
-    return value.IsNull() ? "null" : value.ToText();
+    std::string text = value.IsNull() ? "null" : value.ToText();
+    if (text.size() > MAX_TEXT_BYTES) throw std::runtime_error(fmt::format("{} is too long", key));
+    return text;
 }
 
 bool OstrevoModelReader::FlagOf(std::string_view key) const { return Text::IsSameWord(TextOf(key), "true"); }

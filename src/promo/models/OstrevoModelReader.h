@@ -14,7 +14,7 @@ public:
     /// Throws std::runtime_error unless the data is an object.
     explicit OstrevoModelReader(Json data);
 
-    /// "null" for null, and empty for a missing member.
+    /// "null" for null, and empty for a missing member. Throws std::runtime_error for an enormous text.
     std::string TextOf(std::string_view key) const;
     bool FlagOf(std::string_view key) const;
     /// Of universal time. Throws std::runtime_error for what is no date.

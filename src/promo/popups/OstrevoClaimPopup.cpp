@@ -8,6 +8,7 @@
 #include "platform/ui/RichText.h"
 #include "promo/models/OstrevoCampaign.h"
 #include "promo/models/OstrevoCampaignReward.h"
+#include "ui/PlainText.h"
 
 REGISTER(KorvaneOstrevoSDK::OstrevoClaimPopup)
 
@@ -17,10 +18,10 @@ void OstrevoClaimPopup::Show(std::shared_ptr<OstrevoCampaignReward> campaignRewa
     if (!campaignReward) throw std::invalid_argument("there is no prize to show");
     OstrevoMediaPopup::Show(*campaignReward, std::move(onClosed));
     _campaignReward = std::move(campaignReward);
-    landscapeWinningMessage->SetText(_campaignReward->winningMessage);
-    portraitWinningMessage->SetText(_campaignReward->winningMessage);
-    landscapeRedemptionCode->SetText(_campaignReward->redemptionCode);
-    portraitRedemptionCode->SetText(_campaignReward->redemptionCode);
+    landscapeWinningMessage->SetText(AsPlainText(_campaignReward->winningMessage));
+    portraitWinningMessage->SetText(AsPlainText(_campaignReward->winningMessage));
+    landscapeRedemptionCode->SetText(AsPlainText(_campaignReward->redemptionCode));
+    portraitRedemptionCode->SetText(AsPlainText(_campaignReward->redemptionCode));
 
     const bool isCode = _campaignReward->redemptionMethod == OstrevoConnect::OstrevoRedemptionMethod::CODE;
     landscapeCodeRoot->SetActive(isCode);

@@ -13,6 +13,7 @@
 #include "promo/models/OstrevoCampaignHistory.h"
 #include "promo/popups/OstrevoMediaPopup.h"
 #include "promo/text/TextBible.h"
+#include "ui/PlainText.h"
 
 REGISTER(KorvaneOstrevoSDK::OstrevoHistoryItem)
 
@@ -22,8 +23,12 @@ void OstrevoHistoryItem::Configure(std::shared_ptr<OstrevoCampaignHistory> histo
     _historicalReward = std::move(historicalReward);
     logoRoot->SetActive(_historicalReward->hasLogo());
     if (_historicalReward->hasLogo()) ShowLogo();
-    title->SetText(_historicalReward->campaignName);
-    isPortrait ? FillPortrait() : FillLandscape();
+    title->SetText(AsPlainText(_historicalReward->campaignName));
+    if (isPortrait) {
+        FillPortrait();
+    } else {
+        FillLandscape();
+    }
 }
 
 void OstrevoHistoryItem::ShowLogo() {
@@ -54,19 +59,19 @@ void OstrevoHistoryItem::FillPortrait() {
     }
     const std::string format = L10n::TextBible::GetTranslation(key);
     try {
-        description->SetText(fmt::format(fmt::runtime(format), _historicalReward->prizeName, ExpiryText(),
-                                         _historicalReward->redemptionCode));
+        description->SetText(fmt::format(fmt::runtime(format), AsPlainText(_historicalReward->prizeName), ExpiryText(),
+                                         AsPlainText(_historicalReward->redemptionCode)));
     } catch (const fmt::format_error& mistake) {
         Log::Error(fmt::format("The text cannot be filled in: {}", mistake.what()), key);
-        description->SetText(_historicalReward->prizeName);
+        description->SetText(AsPlainText(_historicalReward->prizeName));
     }
 }
 
 void OstrevoHistoryItem::FillLandscape() {
-    description->SetText(_historicalReward->prizeName);
+    description->SetText(AsPlainText(_historicalReward->prizeName));
     expiration->SetText(ExpiryText());
     yourCodeLabel->SetActive(IsCodePrize());
-    yourCode->SetText(IsCodePrize() ? _historicalReward->redemptionCode : "");
+    yourCode->SetText(IsCodePrize() ? AsPlainText(_historicalReward->redemptionCode) : "");
 }
 
 void OstrevoHistoryItem::OnRedeem() {

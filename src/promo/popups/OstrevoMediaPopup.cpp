@@ -31,7 +31,11 @@ void OstrevoMediaPopup::Show(const OstrevoMediaContainer& mediaContainer, OnPopu
     _activeMediaView->imageRoot().SetActive(!isVideo);
     _activeMediaView->videoRoot().SetActive(isVideo);
     _activeMediaView->spinner().SetEnabled(true);
-    isVideo ? ShowVideo(mediaContainer) : ShowImage(mediaContainer);
+    if (isVideo) {
+        ShowVideo(mediaContainer);
+    } else {
+        ShowImage(mediaContainer);
+    }
 }
 
 void OstrevoMediaPopup::Hide() {
@@ -79,7 +83,11 @@ void OstrevoMediaPopup::PlayVideo(const std::string& webURL, const std::string& 
     player._OnError.Add<&OstrevoMediaPopup::OnVideoError>(*this);
     _videoWebURL = webURL;
     _tryUncachedFile = fileURL.empty();
-    _tryUncachedFile ? player.SetUrl(webURL) : player.SetFile(fileURL);
+    if (_tryUncachedFile) {
+        player.SetUrl(webURL);
+    } else {
+        player.SetFile(fileURL);
+    }
     StartPreparation();
 }
 

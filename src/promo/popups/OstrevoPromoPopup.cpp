@@ -6,6 +6,7 @@
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
 #include "promo/models/OstrevoCampaign.h"
+#include "ui/PlainText.h"
 
 REGISTER(KorvaneOstrevoSDK::OstrevoPromoPopup)
 
@@ -15,10 +16,10 @@ void OstrevoPromoPopup::Show(std::shared_ptr<OstrevoCampaign> campaign, OnPopupC
     if (!campaign) throw std::invalid_argument("there is no campaign to show");
     _campaign = std::move(campaign);
     OstrevoMediaPopup::Show(*_campaign, std::move(onClosed));
-    landscapeCampaignName->SetText(_campaign->campaignName);
-    portraitCampaignName->SetText(_campaign->campaignName);
-    landscapeCampaignDescription->SetText(_campaign->campaignDescription);
-    portraitCampaignDescription->SetText(_campaign->campaignDescription);
+    landscapeCampaignName->SetText(AsPlainText(_campaign->campaignName));
+    portraitCampaignName->SetText(AsPlainText(_campaign->campaignName));
+    landscapeCampaignDescription->SetText(AsPlainText(_campaign->campaignDescription));
+    portraitCampaignDescription->SetText(AsPlainText(_campaign->campaignDescription));
 }
 
 void OstrevoPromoPopup::OnShowTerms() {

@@ -4,6 +4,7 @@
 
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
+#include "ui/PlainText.h"
 
 REGISTER(KorvaneOstrevoSDK::OstrevoTermsPopup)
 
@@ -21,8 +22,8 @@ void OstrevoTermsPopup::OnDestroy() {
 
 void OstrevoTermsPopup::Show(const std::string& terms, OnPopupClosed onClosed) {
     OstrevoPopup::Show(std::move(onClosed));
-    landscapeTermsText->SetText(terms);
-    portraitTermsText->SetText(terms);
+    landscapeTermsText->SetText(AsPlainText(terms));
+    portraitTermsText->SetText(AsPlainText(terms));
 }
 
 }  // namespace KorvaneOstrevoSDK

@@ -66,9 +66,8 @@ void ScreenCafeRoot::OnShowScreen() {
 
 void ScreenCafeRoot::ShowWelcomeOffer() {
     const Ref<CafeData> cafe = GameController::_pCurrentCafeData();
-    if (cafe && cafe->_pWelcomeBonus() > 0 && MapController::_pShowCafeWelcomeBonus()) {
-        TryShowOverlay<ScreenOverlayWelcomeBonus>();
-    }
+    const bool isDue = MapController::_pShowCafeWelcomeBonus() || ScreenOverlayWelcomeBonus::IsUnclaimed();
+    if (cafe && cafe->_pWelcomeBonus() > 0 && isDue) TryShowOverlay<ScreenOverlayWelcomeBonus>();
     MapController::_pShowCafeWelcomeBonus(false);
 }
 

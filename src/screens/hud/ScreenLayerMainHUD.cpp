@@ -189,7 +189,7 @@ void ScreenLayerMainHUD::UpdateResearchAlertPip() {
 
 /// The goals button is left to UpdateGoalsButton, which has the last word: deciding twice would switch it every frame.
 void ScreenLayerMainHUD::UpdateResearchAndGoalsButtons() {
-    const bool isResearchOver = ResearchController::_pIsAllResearchComplete();
+    const bool isResearchOver = ResearchController::IsResearchOver();
     if (FtueController::_pExists()) {
         ToggleButtonVisibilty(_pResearchButton(), HasLessonBegun(Lesson::RESEARCH) && !isResearchOver);
         ToggleButtonVisibilty(_pMenuButton(), HasLessonBegun(Lesson::STAR_RATING));
@@ -232,7 +232,7 @@ void ScreenLayerMainHUD::OnBtnCafeMenuPressed() {
 
 void ScreenLayerMainHUD::OnBtnResearchPressed() {
     if (_isDisabled || FtueController::IsOtherModuleRunning(Lesson::RESEARCH)) return;
-    TryShowOverlay<ScreenOverlayResearch>();
+    if (!ResearchController::IsResearchOver()) TryShowOverlay<ScreenOverlayResearch>();
 }
 
 void ScreenLayerMainHUD::OnBtnGoalsPressed() {

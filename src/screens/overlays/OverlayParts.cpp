@@ -17,6 +17,8 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
+#include "screens/Elements.h"
+#include "services/ads/AdFacade.h"
 #include "services/ads/ProjectAdFacade.h"
 #include "ui/PlainText.h"
 #include "ui/UIData.h"
@@ -51,14 +53,14 @@ void SetIconHidden(const Ref<Image>& icon, bool isHidden) {
 void SetGoldButtonUsable(const Ref<Button>& button, bool isUsable) {
     if (!button) return;
     button->SetInteractable(isUsable);
-    SetSprite(button->Get<Image>(),
-              isUsable ? UIData::GetButtonSpritePurchase() : UIData::GetButtonSpriteInactiveSolid());
+    Elements::SetSprite(button->Get<Image>(),
+                        isUsable ? UIData::GetButtonSpritePurchase() : UIData::GetButtonSpriteInactiveSolid());
 }
 
 void ShowCafe(const Ref<RichText>& name, const Ref<Image>& flag, const Ref<Image>& picture) {
     const Ref<CafeData> cafe = GameController::_pCurrentCafeData();
-    SetSprite(picture, cafe->_pCafeRender());
-    SetSprite(flag, cafe->_pFlag());
+    Elements::SetSprite(picture, cafe->_pCafeRender());
+    Elements::SetSprite(flag, cafe->_pFlag());
     SetTextAndLayOut(name, AsPlainText(cafe->_pName()));
 }
 
@@ -92,6 +94,11 @@ void FadeOutAndEnd(ScreenBase& screen, const Ref<ScreenInOutAnimation>& fade) {
     } else {
         end();
     }
+}
+
+void UpdateVideoShine(const Ref<SceneObject>& shine) {
+    if (const auto adverts = TovixEngine::Ads::AdFacade::_pInstance())
+        Elements::SetActive(shine, adverts->_pRewardVideoReady());
 }
 
 void WatchVideo(const std::string& placement, const std::string& refusalError, Callback<bool> onOver) {

@@ -5,7 +5,6 @@
 
 #include "platform/object/Callback.h"
 #include "platform/object/Ref.h"
-#include "screens/Elements.h"
 
 class Button;
 class Image;
@@ -17,10 +16,6 @@ class Sprite;
 
 /// What several overlays do alike. A template may leave out any element: these functions then pass it over.
 namespace OverlayParts {
-
-using Elements::SetActive;
-using Elements::SetSprite;
-using Elements::SetText;
 
 /// For a text whose neighbours or background follow its width.
 void SetTextAndLayOut(const Ref<RichText>& label, std::string_view text);
@@ -42,6 +37,8 @@ void FadeInCard(SceneObject& card, int place);
 /// Ends the screen's flow when it has faded, or at once without a fade.
 void FadeOutAndEnd(ScreenBase& screen, const Ref<ScreenInOutAnimation>& fade);
 
+/// The shine over a button that plays a video is on while one is ready.
+void UpdateVideoShine(const Ref<SceneObject>& shine);
 /// Asks for a rewarded video. The callback hears false at most once, also when the video is refused, which logs the
 /// given error line. It hears true at most once, and that may come after false: the reward is then still due.
 void WatchVideo(const std::string& placement, const std::string& refusalError, Callback<bool> onOver);

@@ -34,7 +34,7 @@ bool ProjectAdFacade::ShowRewardVideo(const std::string& placementID, Callback<b
 bool ProjectAdFacade::CheckShowInterstitial(Callback<> onContinue) {
     if (!Adverts() || !Adverts()->_pInterstitialReady()) {
         Log::Warning("[ProjectAdFacade] CheckShowInterstitial: Ad not ready");
-        if (Adverts()) Adverts()->PrepareInterstitial();
+        if (Adverts() && !_pIsAdUnderWay()) Adverts()->PrepareInterstitial();
         onContinue();
         return false;
     }
@@ -49,6 +49,8 @@ bool ProjectAdFacade::CheckShowInterstitial(Callback<> onContinue) {
     });
     return Adverts()->CheckShowInterstitial(onShown, done);
 }
+
+bool ProjectAdFacade::_pIsAdUnderWay() { return Adverts() && Adverts()->_pIsShowingFullScreenAd(); }
 
 void ProjectAdFacade::ShowBanner() {
     if (!_isShowingBanner && Adverts()) _isShowingBanner = Adverts()->ShowBanner(Callback<>(), Callback<>());

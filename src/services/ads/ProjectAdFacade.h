@@ -31,6 +31,9 @@ public:
     static bool ShowRewardVideo(const std::string& placementID, Callback<bool> onContinue);
     /// Answers whether one began. onContinue runs when it is over, or at once when there is none.
     static bool CheckShowInterstitial(Callback<> onContinue = {});
+    /// From the request for a full-screen advert to its end. Frames run during part of that time, and buttons that
+    /// would ask for another one must do nothing.
+    static bool _pIsAdUnderWay();
     static void ShowBanner();
     static void HideBanner();
 

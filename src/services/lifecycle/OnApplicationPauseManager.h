@@ -13,7 +13,8 @@
 /// that covers the game is neither a pause nor a resume.
 class OnApplicationPauseManager final : public Component {
 public:
-    static constexpr double SECONDS_BETWEEN_SAVES = 30;
+    /// A crash may cost 30 s at most, also one that comes while the save is being written.
+    static constexpr double SECONDS_BETWEEN_SAVES = 29.5;
     /// Several purchases in a row share one write.
     static constexpr double SECONDS_TO_REQUESTED_SAVE = 0.5;
 

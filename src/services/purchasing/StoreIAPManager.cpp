@@ -69,6 +69,10 @@ std::vector<Store::Wanted> StoreIAPManager::ListWantedProducts(std::span<const P
 
 void StoreIAPManager::OnStoreConnected() {
     _storeController = Store::Current().shared_from_this();
+    // Should the record have come to harm, the player could neither use these nor buy them again.
+    for (const StoreProduct& product : _storeController->Products()) {
+        if (product.isOwned) _saveData.SetProductPurchased(product.id, true);
+    }
     OnInitialised(true);
 }
 

@@ -59,18 +59,18 @@ Picture DrawCup(int width, int height, float phase = 0) {
     }
     return picture;
 }
+}  // namespace
 
-std::string EncodeVideo() {
+std::string CampaignArt::EncodeVideo(int width, int height) {
     std::string frames;
     for (int frame = 0; frame < VIDEO_FRAMES; ++frame) {
-        const Picture picture =
-            DrawCup(CampaignArt::WIDTH, CampaignArt::HEIGHT, static_cast<float>(frame) / VIDEO_FRAMES);
+        const Picture picture = DrawCup(width, height, static_cast<float>(frame) / VIDEO_FRAMES);
         frames.append(picture.pixels.begin(), picture.pixels.end());
     }
     // clang-format off
     const auto encoder = ChildProcess::Start(
         {"ffmpeg", "-f", "rawvideo", "-pixel_format", "rgba", "-framerate", std::to_string(VIDEO_FRAMES),
-         "-video_size", fmt::format("{}x{}", CampaignArt::WIDTH, CampaignArt::HEIGHT), "-i", "pipe:0",
+         "-video_size", fmt::format("{}x{}", width, height), "-i", "pipe:0",
          "-c:v", "mpeg4", "-q:v", "2", "-movflags", "frag_keyframe+empty_moov", "-f", "mp4", "pipe:1"},
         OpenFile::InMemory(frames));
     // clang-format on
@@ -79,7 +79,6 @@ std::string EncodeVideo() {
     for (std::uint8_t block[1 << 16]; !encoder->HasEnded();) video.append(block, block + encoder->Read(block, 100));
     return encoder->HasFailed() ? "" : video;
 }
-}  // namespace
 
 const std::string& CampaignArt::Jpeg() {
     static const std::string BYTES = PictureCodec::EncodeJpeg(DrawCup(WIDTH, HEIGHT));
@@ -92,6 +91,6 @@ const std::string& CampaignArt::LogoPng() {
 }
 
 const std::string& CampaignArt::Video() {
-    static const std::string BYTES = EncodeVideo();
+    static const std::string BYTES = EncodeVideo(WIDTH, HEIGHT);
     return BYTES;
 }

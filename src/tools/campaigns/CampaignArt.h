@@ -11,4 +11,6 @@ public:
     static const std::string& LogoPng();
     /// One second that loops without a seam, as MP4. Empty without the program ffmpeg.
     static const std::string& Video();
+    /// The same in another size, made anew with every call.
+    static std::string EncodeVideo(int width, int height);
 };

@@ -9,8 +9,11 @@
 #include "core/singletons/Facades.h"
 #include "debug/menu/TovixDebugMenuManager.h"
 #include "platform/base/Log.h"
+#include "platform/io/NumberText.h"
 #include "platform/io/Text.h"
 #include "platform/scene/Resources.h"
+#include "platform/services/Device.h"
+#include "platform/ui/paint/Fonts.h"
 
 namespace {
 constexpr const char* DEBUG_PAGE_TITLE = "LOCALISATION FACADE";
@@ -35,6 +38,21 @@ Json ReadTable() {
         return {};
     }
 }
+
+/// Devices say "ZH" and "PT", where the table has only variants of these languages.
+std::string VariantOf(const std::string& code) {
+    if (code == "PT") return "PTBR";
+    if (code == "ZH") return PresentSystemLanguage() == SystemLanguage::ChineseTraditional ? "ZHHANT" : "ZHHANS";
+    return code;
+}
+
+/// A language without separators of its own keeps the neutral ones.
+DisplayLocale NumberFormOf(const Json& texts, const std::string& code) {
+    DisplayLocale form;
+    if (const Json point = texts["NUMBER_DECIMAL_SEPARATOR"][code]) form.decimalSeparator = point.AsText();
+    if (const Json gap = texts["NUMBER_GROUP_SEPARATOR"][code]) form.groupSeparator = gap.AsText();
+    return form;
+}
 }  // namespace
 
 Ref<LocalisationFacade> LocalisationFacade::Instance() {
@@ -58,12 +76,14 @@ void LocalisationFacade::Initialise(Json document) {
     Note("Default language code [" + _pDefaultLanguage() + "].");
     Log::Warning("[LocalisationFacade] Precise Locale plugin not found!");
     const std::string code = GetLanguageCode(PresentSystemLanguage());
-    _language(code.empty() ? _pDefaultLanguage() : code);
+    _language(code.empty() ? _pDefaultLanguage() : VariantOf(code));
 }
 
 void LocalisationFacade::_language(std::string code) {
     if (code == __language) return;
     __language = std::move(code);
+    Fonts::SetLanguage(__language);
+    DisplayLocale::Use(NumberFormOf(_localisation, __language));
     _onTextRefresh->Raise();
 }
 
@@ -129,6 +149,7 @@ void LocalisationFacade::ApplyPatchData() {
 std::string LocalisationFacade::GetLanguageCode(SystemLanguage systemLanguage) {
     using enum SystemLanguage;
     if (const std::string forced = _forcedLanguage._pValue(); !forced.empty()) return GetLanguageCode(forced);
+    if (systemLanguage == Spanish && Device::Current().region == "MX") return "ES_MX";
     constexpr std::pair<SystemLanguage, const char*> CODES[] = {
         {Arabic, "AR"},
         {Chinese, "ZH"},

@@ -142,7 +142,7 @@ void ScreenTransition::EndBlockNextScreenJob() {
 
 void ScreenTransition::Modify(Ref<ScreenBase> screenIn, Completion onComplete) {
     if (_currStage != EStage::OUT) {
-        Log::Error(std::string(LOG_TAG) + "Can only modify transition in OUT stage!");
+        Log::Error(LOG_TAG + std::string("Can only modify transition in OUT stage!"));
         return;
     }
     _onComplete = std::move(onComplete);
@@ -154,7 +154,7 @@ void ScreenTransition::Modify(Ref<ScreenBase> screenIn, Completion onComplete) {
 
 void ScreenTransition::Cancel() {
     if (_currStage != EStage::IN) {
-        Log::Error(std::string(LOG_TAG) + "Can only cancel transition in IN stage!");
+        Log::Error(LOG_TAG + std::string("Can only cancel transition in IN stage!"));
         return;
     }
     _onComplete = {};

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "platform/base/Enum.h"
@@ -33,6 +34,9 @@ public:
               Completion onComplete);
     /// While the old screen leaves: another one comes than was planned.
     void Modify(Ref<ScreenBase> screenIn, Completion onComplete);
+    void Modify(Ref<ScreenBase> screenIn) { Modify(screenIn, _onComplete); }
+    /// In any stage.
+    void ModifyOnComplete(Completion onComplete) { _onComplete = std::move(onComplete); }
     /// While the new screen comes: it goes at once, and nobody is told.
     void Cancel();
     void Reset();

@@ -5,6 +5,7 @@
 #include "platform/ui/Button.h"
 #include "services/ads/AdFacade.h"
 #include "services/ads/InterstitialAdController.h"
+#include "services/ads/ProjectAdFacade.h"
 #include "tutorial/FtueController.h"
 #include "ui/UIData.h"
 
@@ -30,9 +31,21 @@ void AdButton::OnUpdate() {
     UpdateButton();
 }
 
+void AdButton::BtnOnPressed() {
+    // During a lesson the button is lit also when there is no video.
+    if ((IsFree() || IsVideoAtHand()) && !ProjectAdFacade::_pIsAdUnderWay()) _OnPressed.Raise();
+}
+
+bool AdButton::IsFree() const { return InterstitialAdController::_pIsAdsRemoved() || _forceFreeForFtue; }
+
+bool AdButton::IsVideoAtHand() {
+    const auto adverts = TovixEngine::Ads::AdFacade::_pInstance();
+    return adverts && adverts->_pRewardVideoReady();
+}
+
 void AdButton::UpdateLabels() {
     if (!_watchAdTextObj || !_freeTextObj || !_iconImage) return;
-    const bool isFree = InterstitialAdController::_pIsAdsRemoved() || _forceFreeForFtue;
+    const bool isFree = IsFree();
     _watchAdTextObj->SetActive(!isFree);
     _iconImage->Object().SetActive(!isFree);
     _freeTextObj->SetActive(isFree);
@@ -40,9 +53,8 @@ void AdButton::UpdateLabels() {
 
 void AdButton::UpdateButton() {
     if (!_button) return;
-    const auto adverts = TovixEngine::Ads::AdFacade::_pInstance();
-    const bool isActive = FtueController::_pIsFtueModuleActive() || InterstitialAdController::_pIsAdsRemoved() ||
-                          (adverts && adverts->_pRewardVideoReady());
+    const bool isActive =
+        FtueController::_pIsFtueModuleActive() || InterstitialAdController::_pIsAdsRemoved() || IsVideoAtHand();
     _button->SetInteractable(isActive);
     if (!_face) return;
     _face->SetSprite(isActive ? UIData::GetButtonSpriteAd() : UIData::GetButtonSpriteInactiveSolid());

@@ -20,13 +20,15 @@ public:
     bool _pForceFreeForFtue() const { return _forceFreeForFtue; }
     void _pForceFreeForFtue(bool value) { _forceFreeForFtue = value; }
 
-    void BtnOnPressed() { _OnPressed.Raise(); }
+    void BtnOnPressed();
 
     void OnCreate() override;
     void OnEnable() override;
     void OnUpdate() override;
 
 private:
+    bool IsFree() const;
+    static bool IsVideoAtHand();
     void UpdateLabels();
     void UpdateButton();
 

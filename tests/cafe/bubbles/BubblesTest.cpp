@@ -96,7 +96,22 @@ TEST_F(BubblesTest, ALineStaysOnTheScreenAsLongAsItsSpeakerIsOnIt) {
         game->app.RunFor(0.1);
         const Rect place = speech->Get<UiRect>()->ScreenRect();
         EXPECT_EQ(place.x >= 0 && place.x + place.width <= width, x > 0 && x < width) << x;
+        speech->Object().SetActive(false);
     }
+}
+
+TEST_F(BubblesTest, LinesNeitherCoverEachOtherNorFillTheScreen) {
+    for (const Ref<Dialogue>& line : ObjectRegistry::FindAll<Dialogue>()) line->Object().SetActive(false);
+    const auto isSaid = [](float height) {
+        const Vec3 place = UiCamera::ToWorld(Screen::Size() * Vec2(0.5f, height));
+        return Root().DisplayDialogueAtUIPosition("Yum!", place)->Object().IsActive();
+    };
+    EXPECT_TRUE(isSaid(2)) << "one out of sight does not count";
+    EXPECT_TRUE(isSaid(0.3f));
+    EXPECT_FALSE(isSaid(0.31f));
+    EXPECT_TRUE(isSaid(0.5f));
+    EXPECT_TRUE(isSaid(0.6f));
+    EXPECT_FALSE(isSaid(0.7f));
 }
 
 TEST_F(BubblesTest, LinesFadeByThemselvesAndLeavingTheCafeReturnsEverything) {

@@ -19,7 +19,8 @@ protected:
     static Character& Chef() { return *CafeController::_pChefs().front(); }
     static std::vector<Ref<OrderTicket>> Tickets() { return ObjectRegistry::FindAll<OrderTicket>(); }
     static long RedTickets() {
-        return std::ranges::count_if(Tickets(), [](Ref<OrderTicket> t) { return t->Get<Image>()->GetColour().g == 0; });
+        return std::ranges::count_if(
+            Tickets(), [](Ref<OrderTicket> t) { return t->Object().GetBelow<Image>()->GetColour().g == 0; });
     }
     void WaitUntilOnPass(const std::shared_ptr<Order>& order) {
         SecondsUntil([&] { return !order->_pFoodStack().empty(); });

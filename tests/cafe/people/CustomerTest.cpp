@@ -141,6 +141,19 @@ TEST_F(CustomerTest, PassersByGoBothWaysEachInTheirOwnLane) {
     EXPECT_EQ(waysSeen.size(), 2u);
 }
 
+TEST_F(CustomerTest, PassersByNeverWalkThroughEachOther) {
+    constexpr float SHOULDER_WIDTH = 0.75f;
+    for (int look = 0; look < 200; ++look) {
+        const std::vector<Ref<Customer>> walkers = Guests(EState::WANDERING);
+        ASSERT_GE(walkers.size(), 10u);
+        for (std::size_t a = 0; a < walkers.size(); ++a) {
+            for (std::size_t b = 0; b < a; ++b)
+                ASSERT_GT(glm::distance(walkers[a]->Position(), walkers[b]->Position()), SHOULDER_WIDTH) << look;
+        }
+        app.RunFor(0.25);
+    }
+}
+
 TEST_F(CustomerTest, OneCalledInItsFirstFrameStillReachesTheQueue) {
     const Ref<Customer> guest = CharacterController::_pInstance()->SpawnCustomer();
     guest->SwitchState(EState::WALK_TO_END_OF_QUEUE);

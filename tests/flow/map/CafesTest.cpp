@@ -85,6 +85,7 @@ TEST_F(CafesTest, GoldBuysItOnceAndTheWelcomeBonusComesOnce) {
     EXPECT_EQ(Purse()._pGold(), GOLD_PRICE);
 
     EnterFocusedCafe(SECOND);
+    Restart();  // before the claim
     Collect("ScreenOverlayWelcomeBonus");
     EXPECT_GT(Purse()._pMoney(), 5000);
     TravelTo(SECOND);
@@ -196,4 +197,25 @@ TEST_F(CafesTest, TripsLoseNothingAndLeaveNothingBehind) {
     RecordProperty("growth", std::to_string(static_cast<long long>(bytesAfter - bytesBefore)));
     EXPECT_LT(bytesAfter, bytesBefore + 500'000);
 }
+TEST_F(CafesTest, PinsTellHowEachCafeIsHadAndLeadToIt) {
+    const std::string pins = "ScreenMap/Pins/";
+    const auto isSeen = [&](const std::string& path) { return GameRun::Find(pins + path).Object().IsActiveInScene(); };
+    SetGold(GOLD_PRICE);
+    OpenMap();
+    game->app.RunFor(0.5);
+    EXPECT_EQ(GameRun::TextAt(pins + "Chinese/Pin/Board/Name"), "Jade Lantern");
+    for (const char* tag : {"Burger/Pin/Open", "Chinese/Pin/Price", "Mexican/Pin/To be won", "Winter/Pin/Board"})
+        EXPECT_TRUE(isSeen(tag)) << tag;
+    EXPECT_FALSE(isSeen("Mexican/Pin/Price"));
+
+    game->Tap(pins + "Chinese/Pin/Price");
+    ASSERT_TRUE(game->app.RunUntil([] { return Panel() == "For sale"; }, 6));
+    game->app.RunFor(0.6);
+    EXPECT_FALSE(isSeen("Chinese/Pin"));
+    game->Tap(FOR_SALE + "Gold");
+    game->Tap(TOP + "Back");
+    EXPECT_TRUE(game->app.RunUntil([&] { return isSeen("Chinese/Pin/Open"); }, 6));
+    EXPECT_TRUE(game->app.RunUntil([&] { return !isSeen("Chinese/Pin"); }, 120)) << "the globe turns it away";
+}
+
 }  // namespace

@@ -87,6 +87,10 @@ protected:
             "instruments": {"hum": {"wave": "sine", "attack": 0.001, "release": 0.01}}})");
         Files::Write(folder / "sounds/BELL.json", R"({"seconds": 2, "notes": ["0 bell A4"],
             "instruments": {"bell": {"wave": "partials", "partials": [[1, 0, 1.5]]}}})");
+        for (const std::string tune : {"POLKA", "TANGO", "WALTZ"}) {
+            Files::Write(folder / "sounds" / (tune + ".json"), R"({"tempo": 240, "chords": ["C"],
+                "tracks": [{"plays": "hum", "bars": ["r"]}], "instruments": {"hum": {"wave": "sine"}}})");
+        }
         Files::SetDataFolder(folder);
     }
     ~SoundEngineTest() override { Files::SetDataFolder("data"); }
@@ -153,6 +157,7 @@ public:
         EXPECT_FALSE(samples.values.empty());
         return ++clips;
     }
+    void RemoveClip(int clip) override { removed.push_back(clip); }
     int Start(int clip, double fromSeconds, const Voice& voice) override {
         heard[++last] = {clip, fromSeconds, voice};
         return last;
@@ -162,6 +167,7 @@ public:
     void SetPaused(bool) override {}
 
     std::map<int, Heard> heard;
+    std::vector<int> removed;
     int clips = 0;
     int last = 0;
 };
@@ -204,6 +210,18 @@ TEST_F(HeardSoundTest, GroupsWeakenWhatPlaysThroughThem) {
     EXPECT_EQ(engine.Level("Elsewhere"), std::nullopt);
     engine.AddGroup("All", "Effects");  // round in a circle: must not hang
     OnlyVoice();
+}
+
+TEST_F(HeardSoundTest, LetsGoOfOldTunesAndMakesThemAgain) {
+    const auto clipOf = [&](const char* tune) {
+        SoundSettings settings{.clip = tune, .isLoop = true};
+        SoundEngine::Source source(engine, settings);
+        WaitForSamples(source);
+        return device.heard.empty() ? 0 : device.heard.begin()->second.clip;
+    };
+    const std::vector clips{clipOf("POLKA"), clipOf("WALTZ"), clipOf("POLKA"), clipOf("TANGO"), clipOf("WALTZ")};
+    EXPECT_THAT(clips, ElementsAre(1, 2, 1, 3, 4));
+    EXPECT_THAT(device.removed, ElementsAre(2, 1));
 }
 
 TEST_F(HeardSoundTest, ComesFromWhereItIs) {

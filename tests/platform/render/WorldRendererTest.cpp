@@ -205,6 +205,53 @@ TEST_F(WorldRendererTest, DrawsWindowsOfAnySizeAndMovingCameras) {
     EXPECT_EQ(log.Problems(), "");
 }
 
+TEST_F(WorldRendererTest, ThrowsTheShadowsOfSmallModelsInOneCall) {
+    _renderer.Add(_models.Get("floor"), Mat4(1), {.throwsShadow = false});
+    _renderer.Add(_models.Get("red-box"), Placement(Vec3(-2, 0, 0), Vec3(0)));
+    _renderer.Add(_models.Get("dyed"), Placement(Vec3(2, 0, 0), Vec3(0)));
+    Draw();
+    EXPECT_EQ(ColourAt(-1.3f, 0.4f) + ColourAt(2.7f, 0.4f), "greygrey");
+    EXPECT_EQ(_renderer.LastPicture().drawCalls, 3 + 1);
+}
+
+TEST_F(WorldRendererTest, ShadowsOfRestingThingsCostNothingUntilTheyMove) {
+    Write("heap", R"([{"shape": "box", "size": [1, 1, 1], "at": [0, 0.5, 0], "colour": "#FF0000"},
+                      {"shape": "sphere", "size": [0.3], "at": [0, 1, 0], "copies": 80, "colour": "#FF0000"}])");
+    _renderer.Add(_models.Get("floor"), Mat4(1), {.throwsShadow = false});
+    const auto heap = _renderer.Add(_models.Get("heap"), Placement(Vec3(-2, 0, 0), Vec3(0)));
+    const auto walker = _renderer.Add(_models.Get("red-box"), Mat4(1));
+    for (int picture = 0; picture < 70; ++picture) {
+        _renderer.Move(walker, Placement(Vec3(0, 0, -3 - picture % 2), Vec3(0)));
+        Draw();
+    }
+    EXPECT_EQ(_renderer.LastPicture().shadowTriangles, 12u);
+    EXPECT_EQ(ColourAt(-1.3f, 0.4f), "grey");
+
+    _renderer.Move(heap, Placement(Vec3(2, 0, 0), Vec3(0)));
+    Draw();
+    EXPECT_EQ(ColourAt(-1.3f, 0.4f) + ColourAt(2.7f, 0.4f), "whitegrey");
+}
+
+TEST_F(WorldRendererTest, DrawsRoughMeshesOnlyWhereAllowed) {
+    Write("bun", R"([{"shape": "cylinder", "size": [2, 1, 2], "at": [0, 0.5, 0], "bevel": 0.04, "colour": "#FF0000"},
+                     {"shape": "sphere", "size": [0.04], "at": [0, 1, 0], "around": 8, "colour": "#FFFFFF"}])");
+    for (const bool isStatic : {false, true}) {
+        _renderer.Add(_models.Get("bun"), Mat4(1), {.isStatic = isStatic});
+        const auto triangles = [&](bool allowsRough) {
+            _renderer.SetQuality({.allowsRough = allowsRough});
+            Draw();
+            EXPECT_EQ(ColourAt(0.8f, 0) + ColourAt(1.2f, 0), "redblack");
+            return _renderer.LastPicture().triangles;
+        };
+        EXPECT_LT(triangles(true) * 3, triangles(false));
+
+        _renderer.Clear();
+        _models.UnloadAllBut({});
+        Draw();
+        EXPECT_EQ(ColourAt(0, 0), "black");
+    }
+}
+
 TEST_F(WorldRendererTest, BuildsBrokenModelsAsStandIns) {
     Write("cut-off", R"([{"shape": "box")");
     Write("odd",
@@ -214,8 +261,10 @@ TEST_F(WorldRendererTest, BuildsBrokenModelsAsStandIns) {
         "three-armed",
         R"([{"shape": "box", "size": [1, 1, 1], "colour": "#FF0000", "part": "armL"}, {"shape": "box", "size": [1, 1, 1], "colour": "#FF0000", "part": "wing"}])");
     Write("lacks-a-part", R"([{"use": "missing"}])");
+    Write("stretched", R"([{"use": "red-box", "scale": [1, 2, 1]}])");
     Write("endless", R"([{"use": "red-box"}, {"use": "endless"}])");
-    for (const char* name : {"missing", "cut-off", "odd", "three-armed", "unseen", "lacks-a-part", "endless"}) {
+    for (const char* name :
+         {"missing", "cut-off", "odd", "three-armed", "unseen", "lacks-a-part", "stretched", "endless"}) {
         const LogCapture log;
         const Model& model = _models.Get(name);
         EXPECT_FALSE(model.parts.empty()) << name;

@@ -166,6 +166,11 @@ TEST_F(ServicesTest, EventsAreOneLineEach) {
     EXPECT_EQ(Json::Parse(text.substr(end + 1))["event"].AsText(), "open");
 }
 
+TEST_F(ServicesTest, TheRecordOfEventsDoesNotGrowWithTheLengthOfARun) {
+    for (int i = 0; i < 12; ++i) EventRecord::Add("statistics", std::string(1 << 20, 'x'));
+    EXPECT_LT(std::filesystem::file_size(device / "events.jsonl"), 6u << 20);
+}
+
 TEST_F(ServicesTest, NotificationsWaitUntilTheyAreCancelled) {
     LocalNotifications& notifications = LocalNotifications::Current();
     notifications.Register({"reminders", "Reminders", "", NotificationImportance::LOW});

@@ -4,6 +4,7 @@
 #include "cafe/tables/Tile.h"
 #include "economy/buffs/BuffModifierController.h"
 #include "economy/buffs/CafeSpeedController.h"
+#include "economy/currency/CurrencyController.h"
 #include "economy/inventory/InventoryController.h"
 #include "flow/GameController.h"
 #include "flow/TimedEventController.h"
@@ -12,14 +13,17 @@
 #include "gamedata/InventoryItemBase.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
 #include "screens/ScreenQueries.h"
+#include "screens/hud/panels/PanelParts.h"
 #include "screens/overlays/settings/ScreenOverlayLocalNotifications.h"
 #include "screens/overlays/settings/ScreenOverlayRateThisApp.h"
 #include "screens/overlays/settings/ScreenOverlaySettings.h"
 #include "services/review/ProjectInAppReviewFacade.h"
 #include "tests/screens/hud/HudFixture.h"
 #include "tests/support/OpenCafeTest.h"
+#include "ui/UIData.h"
 #include "ui/screens/ScreenAnimation.h"
 
 namespace {
@@ -175,6 +179,55 @@ TEST_F(MainHudTest, PromptsTurnToTheirSecondPageAndOpenOnTheFirstAgain) {
     game.Tap("ScreenOverlayRateThisApp/Window/Board/Rate/Buttons/Yes");
     EXPECT_TRUE(app.RunUntil([&] { return game.Location() == "ScreenCafeRoot"; }));
     EXPECT_TRUE(ProjectInAppReviewFacade::_pHasRatedApp());
+}
+
+TEST_F(MainHudTest, TheNextTablesSignShowsItsPriceOpensItsPlaceAndKeepsOutOfTheWay) {
+    const std::string sign = "ScreenCafeRoot/Safe/Next table/Sign", button = sign + "/Button";
+    const auto isAffordableWith = [&](double money) {
+        CurrencyController& purse = *CurrencyController::_pInstance();
+        purse.AddMoney(money - purse._pMoney(), GameDefines::EAddCurrencyReason::REWARD, false);
+        app.RunFor(0.1);
+        return GameRun::Find(button).Get<Image>()->GetSprite() == UIData::GetButtonSpriteUpgrade();
+    };
+    CafeSetUp::BuyTable();
+    app.RunFor(1);
+    const Ref<Tile> next = CafeController::_pInstance()->_pTiles()[1];
+    const double price = next->GetAreaUpgradeCost();
+    EXPECT_EQ(GameRun::TextAt(button + "/Content/Word"), "Table 2");
+    EXPECT_EQ(std::stod(GameRun::TextAt(button + "/Content/Tag/Amount")), price);
+    EXPECT_FALSE(isAffordableWith(price - 1));
+    EXPECT_TRUE(isAffordableWith(price));
+
+    game.Tap(button);
+    EXPECT_EQ(Panels::CurrentArea().Get(), next.Get());
+    EXPECT_FALSE(IsSeen(sign));
+    game.PressBack();
+    app.RunFor(2);
+    EXPECT_TRUE(IsSeen(sign));
+
+    CameraController::_pInstance()->AutoMoveCamera({7, 0, 9});
+    app.RunFor(2);
+    EXPECT_FALSE(IsSeen(sign)) << "the free places are at the edge, under the HUD's tabs";
+    CameraController::_pInstance()->ResetCameraPosition();
+    app.RunFor(2);
+    EXPECT_TRUE(IsSeen(sign));
+    Begin(*AddLesson(Lesson::RESEARCH));
+    app.RunFor(0.2);
+    EXPECT_FALSE(IsSeen(sign));
+}
+
+TEST_F(MainHudTest, TheCountersThingsComeBackAfterASheetAndLeaveNoGapInALesson) {
+    const auto heightOfShop = [] { return GameRun::Find(HUD + "Places/Shop/Stand/Lift/Picture").ScreenRect().y; };
+    const float standing = heightOfShop();
+    game.Tap(HUD + "Places/Customise");
+    EXPECT_LT(heightOfShop(), standing - 80);
+    game.PressBack();
+    app.RunFor(1);
+    EXPECT_FLOAT_EQ(heightOfShop(), standing);
+
+    EXPECT_FALSE(IsSeen(HUD + "Places/Cup"));
+    Begin(*AddLesson(Lesson::RESEARCH));
+    EXPECT_TRUE(IsSeen(HUD + "Places/Cup"));
 }
 
 using HudLayoutTest = OpenCafeTest;

@@ -24,6 +24,7 @@
 #include "services/ads/ProjectAdFacade.h"
 #include "tests/screens/overlays/OverlayTest.h"
 #include "tutorial/FtueController.h"
+#include "ui/widgets/AdButton.h"
 
 namespace {
 
@@ -98,7 +99,7 @@ TEST_F(ApologyOverlayTest, PaysWhatItShowsOnceAndOnlyWhenCollected) {
         TryShowOverlay<ScreenOverlayApologeticFreeGold>();
         Wait(1);
         const double shown = std::stod(Text("Board/Picture/Tag/Amount"));
-        TapTwice(isCollected ? "Board/Collect" : "Rail/Close");
+        TapTwice(isCollected ? "Board/Watched/Collect" : "Rail/Close");
         Wait(3);
         EXPECT_EQ(Purse()._pGold(), isCollected ? shown : 0);
         EXPECT_FALSE(IsScreenShowing<ScreenOverlayApologeticFreeGold>());
@@ -177,6 +178,17 @@ TEST_F(AdvertOffersTest, GoldBuysAnOfferOnceAndOnlyWhenThereIsEnough) {
         EXPECT_GT(owned(), before);
         EXPECT_EQ(game->Location(), "ScreenCafeRoot");
     }
+}
+
+TEST_F(AdvertOffersTest, AFingerOnEachButtonDoesNotPayGoldForWhatTheVideoBrings) {
+    SetGold(100);
+    ScreenOverlayAdPlacementBase::TryShowOffer(EBoostType::SPEED_BOOST);
+    Wait(2);
+    SceneObject& popup = GameRun::Find("ScreenOverlayAdPlacementSpeedBoost").Object();
+    popup.GetBelow<AdButton>()->BtnOnPressed();
+    popup.Find("Window/Board/Main/Buy")->Get<Button>()->Click();
+    Wait(3);
+    EXPECT_EQ(Purse()._pGold(), 100);
 }
 
 TEST_F(AdvertOffersTest, AnEarnedRewardSurvivesTheBackKeyAndBeingClosedFromOutside) {

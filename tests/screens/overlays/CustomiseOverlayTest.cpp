@@ -10,6 +10,7 @@
 #include "screens/overlays/cafe/CustomiseSlot.h"
 #include "screens/overlays/cafe/ScreenOverlayCustomise.h"
 #include "tests/screens/overlays/OverlayTest.h"
+#include "ui/widgets/AdButton.h"
 
 namespace {
 
@@ -103,6 +104,17 @@ TEST_F(CustomiseOverlayTest, AnAdvertUnlocksEvenWhenItsRewardIsLate) {
     EXPECT_NE(chosen, EInventoryItem::WALLPAPER_BASIC);
     Restart();
     EXPECT_EQ(Cafe()._pWallPaperItem(), chosen);
+}
+
+TEST_F(CustomiseOverlayTest, ASecondFingerAsksForNoSecondAdvert) {
+    Open();
+    const std::size_t before = Owned(EInventoryType::WALLPAPER, ECafe::VARI_REREDAR);
+    const CustomiseSlot* slots[] = {&SlotWith("Watch", EInventoryType::WALLPAPER),
+                                    &SlotWith("Watch", EInventoryType::FLOOR)};
+    for (const CustomiseSlot* slot : slots) slot->Object().GetBelow<AdButton>()->BtnOnPressed();
+    Wait(6);
+    EXPECT_EQ(game->log.Count(Log::Level::ERROR), 0);
+    EXPECT_EQ(Owned(EInventoryType::WALLPAPER, ECafe::VARI_REREDAR), before + 1);
 }
 
 TEST_F(CustomiseOverlayTest, RenamingHasToBeBought) {

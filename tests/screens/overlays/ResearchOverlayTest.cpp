@@ -1,5 +1,6 @@
 #include "economy/inventory/InventoryController.h"
 #include "economy/inventory/ResearchController.h"
+#include "flow/GameController.h"
 #include "gamedata/InventoryItemBase.h"
 #include "screens/hud/shop/ScreenOverlayPremiumShop.h"
 #include "screens/overlays/progression/ScreenOverlayNewMenuItem.h"
@@ -13,19 +14,28 @@ namespace {
 class ResearchOverlayTest : public OverlayTest {
 protected:
     using EState = ResearchController::EResearchState;
+    static constexpr char HUD_BUTTON[] = "ScreenLayerMainHUD/Safe/Places/Research";
 
     ResearchOverlayTest() : OverlayTest("ScreenOverlayResearch/Rise/Counter/Stand") {
         SetGold(100);
         Open();
     }
 
-    void Open() { game->Tap("ScreenLayerMainHUD/Safe/Places/Research"); }
+    void Open() { game->Tap(HUD_BUTTON); }
     static bool IsOpen() { return IsScreenShowing<ScreenOverlayResearch>(); }
     static ResearchController& Research() { return *ResearchController::_pInstance(); }
     void StartResearch() {
         Research().StartResearch();
         Wait(0.1);
     }
+    static void FindAllButOneDish() {
+        const auto cafe = GameController::_pCurrentCafe();
+        const Ref<InventoryItemBase> last = InventoryController::GetListOfLockedMenuItems(cafe)->back();
+        for (const Ref<InventoryItemBase>& item : InventoryController::GetAllResearchableItems(cafe)) {
+            if (item != last) InventoryController::AddToInventory(item, cafe);
+        }
+    }
+    static bool HasHudButton() { return GameRun::Find(HUD_BUTTON).Object().IsActiveInScene(); }
     void RevealAndCollect() {
         game->Tap("ScreenOverlayNewMenuItem/Stage/Place");
         Wait(0.5);
@@ -71,6 +81,29 @@ TEST_F(ResearchOverlayTest, StaysClosedAfterTheLastItem) {
     Tap("Done/Collect");
     RevealAndCollect();
     EXPECT_FALSE(IsOpen() || IsScreenShowing<ScreenOverlayNewMenuItem>());
+}
+
+TEST_F(ResearchOverlayTest, TheHudLeadsToTheLastItemUntilItIsCollected) {
+    FindAllButOneDish();
+    game->PressBack();
+    Research().InstantResearch();
+    Wait(0.1);
+    ASSERT_TRUE(HasHudButton());
+    Open();
+    Tap("Done/Collect");
+    RevealAndCollect();
+    EXPECT_TRUE(ResearchController::IsAllMenuResearchComplete());
+    EXPECT_FALSE(HasHudButton());
+}
+
+TEST_F(ResearchOverlayTest, ARewardThatTakesTheLastDishEndsResearch) {
+    FindAllButOneDish();
+    StartResearch();
+    ASSERT_TRUE(Research().ResearchFoodItemImmediately());
+    Wait(1);
+    EXPECT_EQ(Research().GetRemainingResearchTime(), 0) << "a reminder would promise a result";
+    EXPECT_FALSE(IsOpen() || HasHudButton());
+    EXPECT_TRUE(CameraController::_pCanPanAndZoom());
 }
 
 TEST_F(ResearchOverlayTest, GoldIsTakenOnce) {

@@ -2,6 +2,8 @@
 
 #include "economy/goals/GoalsController.h"
 #include "flow/camera/CameraController.h"
+#include "platform/io/Files.h"
+#include "platform/io/Text.h"
 #include "screens/hud/panels/ScreenOverlayAreas.h"
 #include "screens/overlays/progression/ScreenOverlayCompletedGoal.h"
 #include "screens/overlays/progression/ScreenOverlayGoals.h"
@@ -71,6 +73,23 @@ TEST_F(GoalScreensTest, TheListCompletesWhatIsAchievedAlreadyOneAfterTheOther) {
     EXPECT_FALSE(WaitForPopup());
     EXPECT_EQ(Money(), before + 20 + 30);
     EXPECT_TRUE(IsSeen(CLOSE));
+}
+
+TEST_F(GoalScreensTest, AGoalThatWasPushedAsideIsReportedOnce) {
+    const auto reports = [&] {
+        const std::string events = Files::Read(device.folder / "events.jsonl").value_or("");
+        return std::ranges::count_if(Text::Split(events, '\n'),
+                                     [](std::string_view line) { return line.find("goalReached") != line.npos; });
+    };
+    GoalsController& goals = *GoalsController::_pInstance();
+    const GoalsController::Goals first = GoalsController::_pActiveGoals();
+    goals.CompleteGoal(first[0]);
+    const auto one = reports();
+    ASSERT_GT(one, 0);
+    goals.CompleteGoal(first[1]);
+    goals.CompleteGoal(first[0]);
+    EXPECT_EQ(GoalsController::_pCompletedGoal(), first[0]);
+    EXPECT_EQ(reports(), 2 * one);
 }
 
 TEST_F(GoalScreensTest, AnUpgradeCountsForItsOwnTableOnly) {

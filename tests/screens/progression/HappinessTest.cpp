@@ -5,12 +5,15 @@
 #include "economy/happiness/HappinessReward.h"
 #include "economy/inventory/InventoryController.h"
 #include "flow/camera/CameraController.h"
+#include "gamedata/GlobalDefines.h"
 #include "persistence/SaveManager.h"
 #include "platform/services/PlayerScript.h"
+#include "platform/ui/RichText.h"
 #include "platform/ui/ScrollView.h"
 #include "platform/ui/UiRect.h"
 #include "screens/overlays/progression/ScreenOverlayHappinessRewardRoad.h"
 #include "tests/screens/progression/RewardsTest.h"
+#include "ui/PlainText.h"
 
 namespace {
 
@@ -169,6 +172,14 @@ TEST_F(HappinessTest, TheLastStageOffersBothRewardsEachTimeItIsFilled) {
         EXPECT_TRUE(Happiness().AttemptRewardClaim(15, false));
         EXPECT_TRUE(Happiness().AttemptRewardClaim(15, true));
     }
+}
+
+TEST_F(HappinessTest, ARenamedCafeStandsOnTheRoadAsPlainText) {
+    const std::string name = "<sprite=0>~🍔|<#F00>";
+    SaveManager::SaveField(std::string("MEXICAN") + GlobalDefines::SK_CAFE_NAME, name);
+    OpenRoad();
+    const auto labels = Part(14, "Free").GetAllBelow<RichText>();
+    EXPECT_TRUE(std::ranges::any_of(labels, [&](const auto& label) { return label->Text() == AsPlainText(name); }));
 }
 
 TEST_F(HappinessTest, ClosingTheRoadAfterWinningACafeLeavesOnce) {

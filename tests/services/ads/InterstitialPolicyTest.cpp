@@ -63,6 +63,14 @@ TEST_F(InterstitialPolicyTest, TheyKeepThePacingOfTheGameDataAndMuteTheGame) {
     EXPECT_EQ(Policy()._pTotalAdsSeen(), Data()._pInterstitialMaxPerSession());
 }
 
+TEST_F(InterstitialPolicyTest, OneThatIsAskedForWhileAnotherIsUnderWayIsQuietlyLeftOut) {
+    LetPass(Data()._pInterstitialDelay());
+    ASSERT_TRUE(game->app.RunUntil([] { return Adverts()._pInterstitialReady(); }));
+    EXPECT_TRUE(Policy().TryShowInterstitial());
+    EXPECT_FALSE(Policy().TryShowInterstitial());
+    EXPECT_EQ(game->log.Count(Log::Level::ERROR), 0);
+}
+
 TEST_F(InterstitialPolicyTest, NoneComesDuringALessonOrSoonAfterIt) {
     struct OpenLesson final : FtueModuleBase {
         bool CanStart() override { return true; }

@@ -147,6 +147,16 @@ TEST_F(PurchaseTest, ACrashRightAfterAPurchaseLosesNothing) {
     EXPECT_TRUE(InterstitialAdController::_pIsAdsRemoved());
 }
 
+TEST_F(PurchaseTest, TheStoreMendsALostRecordOfWhatIsOwned) {
+    Launch();
+    Buy(Item::HAPPINESS_VIP);
+    Preferences::DeleteKey("StoreIAPManager");
+
+    Launch();
+    EXPECT_TRUE(ProjectPurchaseFacade::HasPurchased(Item::HAPPINESS_VIP));
+    EXPECT_FALSE(ProjectPurchaseFacade::HasPurchased(Item::REMOVE_ADS));
+}
+
 TEST_F(PurchaseTest, WhatWasPaidForBeforeACrashIsGivenOnceWithItsGold) {
     double gold = START_GOLD;
     Launch();

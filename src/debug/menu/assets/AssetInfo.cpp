@@ -32,7 +32,7 @@ AssetLogger::AssetInfo_Texture::AssetInfo_Texture(const LoadedAssets::Texture& t
     : AssetInfo(texture.name, texture.bytes),
       _type(texture.type),
       _dimensions(texture.width, texture.height),
-      _format(texture.format) {}
+      _format(GetTextureFormat(&texture)) {}
 
 bool AssetLogger::AssetInfo_Texture::Matches(const AssetInfo& other) const {
     const auto* texture = Namesake<AssetInfo_Texture>(other);

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "core/collections/CollectionExtensions.h"
 #include "core/helpers/TextExtensions.h"
 #include "core/helpers/Utils.h"
 #include "debug/menu/assets/AssetInfo.h"
@@ -94,9 +95,8 @@ AssetLogger::SnapshotPtr AssetLogger::CreateSnapshot() {
 
 void AssetLogger::SaveSnapshot(int index) {
     if (index < 0) return;
-    const auto slot = static_cast<std::size_t>(index);
-    _savedSnapshots->resize(std::max(_savedSnapshots->size(), slot + 1));
-    (*_savedSnapshots)[slot] = CreateSnapshot();
+    CollectionExtensions::SetCountAtLeast(&*_savedSnapshots, index + 1, nullptr);
+    (*_savedSnapshots)[static_cast<std::size_t>(index)] = CreateSnapshot();
 }
 
 AssetLogger::SnapshotPtr AssetLogger::GetSavedSnapshot(int index) {

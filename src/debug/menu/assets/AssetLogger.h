@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/base/LoadedAssets.h"
 #include "platform/base/PerRun.h"
 
 /// Counts the assets in memory, and tells what has come and gone since an earlier count.
@@ -30,6 +31,9 @@ public:
     /// Both answer none for a slot that holds nothing.
     static SnapshotPtr GetSavedSnapshot(int index);
     static SnapshotPtr GetDiffWithSavedSnapshot(int index);
+
+    /// The name of its pixel format; empty for no texture.
+    static std::string GetTextureFormat(const LoadedAssets::Texture* texture) { return texture ? texture->format : ""; }
 
     using FormatNumber = std::function<std::string(long long)>;
     using FormatString = std::function<std::string(const std::string&)>;

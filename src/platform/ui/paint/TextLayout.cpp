@@ -29,6 +29,19 @@ bool CannotBegin(char32_t c) {
 }
 bool CannotEnd(char32_t c) { return Text::IsOneOf(c, U"‘“（〔［｛〈《「『【〘〖〝｟«([{¥￥$＄£€#＃№"); }
 
+bool IsHiragana(char32_t c) { return c >= 0x3041 && c < 0x30A0; }
+bool IsKatakana(char32_t c) { return c >= 0x30A1 && c < 0x3100; }
+
+bool Anywhere(char32_t, char32_t) { return true; }
+bool BetweenClauses(char32_t previous, char32_t) { return Text::IsOneOf(previous, U"、。，：；？！"); }
+/// A Japanese word begins in kanji or katakana, perhaps after a polite お or ご; its endings are hiragana.
+bool BetweenWords(char32_t previous, char32_t next) {
+    if (BetweenClauses(previous, next) || previous == U'を') return true;
+    if (IsHiragana(next) || Text::IsOneOf(previous, U"おご")) return false;
+    if (IsHiragana(previous)) return true;
+    return !IsDigit(previous) && !IsDigit(next) && IsKatakana(previous) != IsKatakana(next);
+}
+
 /// Puts each glyph in the middle of as many equal cells as it shows characters.
 void PutIntoCells(std::vector<Fonts::Glyph>& glyphs, int characterCount) {
     constexpr float CELL_WIDTH = 0.64f;
@@ -138,7 +151,7 @@ void TextLayout::Read() {
     if (isMonospaced) PutIntoCells(_glyphs, static_cast<int>(_characters.size()));
 }
 
-bool TextLayout::CanBreakBefore(std::size_t glyph) const {
+bool TextLayout::CanBreakBefore(std::size_t glyph, BreakRule rule) const {
     const int at = _glyphs[glyph].character;
     if (at == 0 || _glyphs[glyph - 1].character == at) return false;
     const char32_t previous = _characters[static_cast<std::size_t>(at - 1)],
@@ -146,12 +159,23 @@ bool TextLayout::CanBreakBefore(std::size_t glyph) const {
     if (IsBlank(next)) return false;
     if (IsBlank(previous) || previous == 0x200B) return true;
     if (previous == 0xA0 || next == 0xA0 || CannotBegin(next) || CannotEnd(previous)) return false;
-    if (IsIdeographic(previous) || IsIdeographic(next)) return true;
+    if (IsIdeographic(previous) || IsIdeographic(next)) return rule(previous, next);
     return (previous == '-' || previous == 0x2013) && !IsDigit(next) && at > 1 &&
            !IsBlank(_characters[static_cast<std::size_t>(at - 2)]);
 }
 
 std::vector<TextLayout::Line> TextLayout::Break(float width) const {
+    const std::vector<Line> fewest = BreakBy(Anywhere, width);
+    if (fewest.size() == 1 || std::ranges::none_of(_characters, IsIdeographic)) return fewest;
+    // Whole clauses read best, then whole words, but neither is worth another line.
+    for (const BreakRule rule : {BetweenClauses, BetweenWords}) {
+        const std::vector<Line> lines = BreakBy(rule, width);
+        if (lines.size() == fewest.size() && std::ranges::none_of(lines, &Line::isCut)) return lines;
+    }
+    return fewest;
+}
+
+std::vector<TextLayout::Line> TextLayout::BreakBy(BreakRule rule, float width) const {
     std::vector<Line> lines;
     Line line{0, 0, 0};
     float pen = 0;
@@ -169,7 +193,7 @@ std::vector<TextLayout::Line> TextLayout::Break(float width) const {
             wordBegin = i + 1;
             continue;
         }
-        if (i > line.begin && CanBreakBefore(i)) {
+        if (i > line.begin && CanBreakBefore(i, rule)) {
             wordBegin = i;
             wordPen = pen;
             widthBeforeWord = line.width;

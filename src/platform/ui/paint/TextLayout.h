@@ -116,8 +116,12 @@ private:
         std::uint32_t letterLayers = 0, pictureLayers = 0;
     };
 
+    /// Whether a line of Chinese or Japanese may end between these two characters.
+    using BreakRule = bool (*)(char32_t previous, char32_t next);
+
     void Read();
-    bool CanBreakBefore(std::size_t glyph) const;
+    bool CanBreakBefore(std::size_t glyph, BreakRule rule) const;
+    std::vector<Line> BreakBy(BreakRule rule, float width) const;
     std::vector<Line> Break(float width) const;
     std::vector<Line> Fit();
     void Cut(std::vector<Line>& lines, std::size_t count, float width) const;

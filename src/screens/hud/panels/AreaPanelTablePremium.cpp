@@ -75,7 +75,7 @@ void AreaPanelTable::BtnPremiumGoldPressed() {
 }
 
 void AreaPanelTable::BtnPremiumWatchAdPressed() {
-    if (_isAdShowing || !IsPremiumTableLeft()) return;
+    if (_isAdShowing || ProjectAdFacade::_pIsAdUnderWay() || !IsPremiumTableLeft()) return;
     CameraController::OnUIButtonPressed();
     _isAdShowing = true;
     if (ProjectAdFacade::ShowRewardVideo("TablePremiumUpgrade",

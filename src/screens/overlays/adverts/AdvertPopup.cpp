@@ -8,7 +8,6 @@
 #include "platform/object/Registration.h"
 #include "screens/overlays/OverlayParts.h"
 #include "screens/overlays/adverts/UncollectedReward.h"
-#include "services/ads/AdFacade.h"
 #include "ui/widgets/AdButton.h"
 
 REGISTER(AdvertPopup)
@@ -34,9 +33,7 @@ void AdvertPopup::OnShowScreen() {
 
 void AdvertPopup::OnUpdate() {
     PopupScreen::OnUpdate();
-    if (const auto adverts = TovixEngine::Ads::AdFacade::_pInstance()) {
-        OverlayParts::SetActive(_buttonShine, adverts->_pRewardVideoReady());
-    }
+    OverlayParts::UpdateVideoShine(_buttonShine);
 }
 
 void AdvertPopup::CloseScreen() {

@@ -7,7 +7,7 @@
 #include "platform/object/SceneObject.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
-#include "screens/overlays/OverlayParts.h"
+#include "screens/Elements.h"
 #include "screens/overlays/adverts/BoostTabController.h"
 #include "tutorial/FtueController.h"
 
@@ -28,7 +28,7 @@ void BoostTabUI::OnUpdate() {
     Component::OnUpdate();
     const Ref<BoostTabController> controller = BoostTabController::_pInstance();
     if (!controller) return;
-    OverlayParts::SetText(_txtExpiryTime, controller->GetActiveTabExpiryTimeFormatted().value_or(""));
+    Elements::SetText(_txtExpiryTime, controller->GetActiveTabExpiryTimeFormatted().value_or(""));
     if (!_animation) return;
     _secondsRemaining = controller->GetActiveTabExpiryTimeSeconds();
     _animation->SetSpeed(ANIMATION_PULSE_NAME, _secondsRemaining > HURRY_SECONDS ? 1 : HURRY_PULSE_SPEED);
@@ -44,7 +44,7 @@ void BoostTabUI::Show() {
     if (const Ref<SceneObject> parent = Object().Parent()) Object().SetSiblingIndex(parent->ChildCount() - 1);
     _isShown = true;
     _cafe = GameController::_pCurrentCafe();
-    OverlayParts::SetText(_txtExpiryTime, "0h 0m");
+    Elements::SetText(_txtExpiryTime, "0h 0m");
     if (!_buttonRect) return;
     // Silently: the end of a way out that still runs would switch the tab off.
     Tween::FinishAllSilentlyOf(*_buttonRect);

@@ -10,12 +10,14 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/UiRect.h"
+#include "screens/Elements.h"
 #include "screens/ScreenQueries.h"
 #include "screens/overlays/OverlayParts.h"
 #include "screens/overlays/adverts/ScreenOverlayAdPlacementFoodFrenzy.h"
 #include "screens/overlays/adverts/ScreenOverlayAdPlacementFreeGold.h"
 #include "screens/overlays/adverts/ScreenOverlayAdPlacementFreeMoney.h"
 #include "screens/overlays/adverts/ScreenOverlayAdPlacementSpeedBoost.h"
+#include "services/ads/ProjectAdFacade.h"
 #include "ui/UIData.h"
 #include "ui/haptics/HapticManager.h"
 
@@ -54,10 +56,10 @@ void ScreenOverlayAdPlacementBase::OnExitScreen() {
 }
 
 void ScreenOverlayAdPlacementBase::ShowPanel(bool isAdWatched) {
-    OverlayParts::SetActive(_mainPanel, !isAdWatched);
-    OverlayParts::SetActive(_adWatchedPanel, isAdWatched);
+    Elements::SetActive(_mainPanel, !isAdWatched);
+    Elements::SetActive(_adWatchedPanel, isAdWatched);
     // It would do nothing.
-    if (_closeButton) _closeButton->Object().SetActive(!isAdWatched);
+    Elements::SetActive(_closeButton, !isAdWatched);
 }
 
 void ScreenOverlayAdPlacementBase::RebuildLayout(const Ref<UiRect>& rect) {
@@ -101,7 +103,7 @@ void ScreenOverlayAdPlacementBase::Report(bool isFromWatchingAd, ProjectAnalytic
 
 void ScreenOverlayAdPlacementBase::ShowGoldCost(double cost, const Ref<RichText>& label) {
     _costGold = cost;
-    OverlayParts::SetText(label, OverlayParts::ShortestNumber(cost));
+    Elements::SetText(label, OverlayParts::ShortestNumber(cost));
 }
 
 bool ScreenOverlayAdPlacementBase::CanAffordGoldCost() const {
@@ -110,14 +112,14 @@ bool ScreenOverlayAdPlacementBase::CanAffordGoldCost() const {
 
 void ScreenOverlayAdPlacementBase::ShowGoldButton(const Ref<Button>& button, const Ref<Image>& coin) const {
     const bool isAffordable = CanAffordGoldCost();
-    OverlayParts::SetSprite(coin, UIData::GetCoinSprite(isAffordable));
+    Elements::SetSprite(coin, UIData::GetCoinSprite(isAffordable));
     if (!button) return;
-    OverlayParts::SetSprite(button->Get<Image>(),
-                            isAffordable ? UIData::GetButtonSpritePurchase() : UIData::GetButtonSpriteInactiveSolid());
+    Elements::SetSprite(button->Get<Image>(),
+                        isAffordable ? UIData::GetButtonSpritePurchase() : UIData::GetButtonSpriteInactiveSolid());
 }
 
 void ScreenOverlayAdPlacementBase::BuyWithGold(GameDefines::EDeductCurrencyReason reason) {
-    if (_isComplete || IsRewardWaiting() || !CanAffordGoldCost()) return;
+    if (_isComplete || IsRewardWaiting() || ProjectAdFacade::_pIsAdUnderWay() || !CanAffordGoldCost()) return;
     CurrencyController& purse = *CurrencyController::_pInstance();
     purse.DeductGold(_costGold, reason, false);
     GiveReward(false);

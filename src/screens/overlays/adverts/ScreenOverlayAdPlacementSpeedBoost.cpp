@@ -12,6 +12,7 @@
 #include "platform/object/Registration.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/RichText.h"
+#include "screens/Elements.h"
 #include "screens/overlays/OverlayParts.h"
 
 REGISTER(ScreenOverlayAdPlacementSpeedBoost)
@@ -50,13 +51,13 @@ void ScreenOverlayAdPlacementSpeedBoost::OnShowScreen() {
 
 void ScreenOverlayAdPlacementSpeedBoost::ShowSpeedBoostTexts() {
     const std::string multiplier = OverlayParts::ShortestNumber(_modifier->_pMultiplier());
-    OverlayParts::SetText(_headerText, fmt::format("x{} {}", multiplier, Localise(LOCALISED_NODE_SPEED_BOOST)));
-    OverlayParts::SetText(_descText, ReplaceAll(Localise(LOCALISED_NODE_SPEED_BOOST_DESC), "{X}", multiplier));
+    Elements::SetText(_headerText, fmt::format("x{} {}", multiplier, Localise(LOCALISED_NODE_SPEED_BOOST)));
+    Elements::SetText(_descText, ReplaceAll(Localise(LOCALISED_NODE_SPEED_BOOST_DESC), "{X}", multiplier));
 }
 
 void ScreenOverlayAdPlacementSpeedBoost::ShowRushHourTexts() {
-    OverlayParts::SetText(_headerText, Localise(LOCALISED_NODE_RUSH_HOUR));
-    OverlayParts::SetText(_descText, Localise(LOCALISED_NODE_SPEED_INC) + " " + DurationText(*_modifier));
+    Elements::SetText(_headerText, Localise(LOCALISED_NODE_RUSH_HOUR));
+    Elements::SetText(_descText, Localise(LOCALISED_NODE_SPEED_INC) + " " + DurationText(*_modifier));
 }
 
 void ScreenOverlayAdPlacementSpeedBoost::RefreshGoldButtonsAndIcons() {

@@ -14,6 +14,7 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/Slider.h"
+#include "screens/Elements.h"
 #include "screens/overlays/OverlayParts.h"
 #include "screens/overlays/cafe/CafeItemCard.h"
 #include "ui/UIData.h"
@@ -32,19 +33,19 @@ void ScreenOverlayAdWatchGoal::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
     const std::string target =
         fmt::format("{0}{1}</color>", ColourTag(UIData::_pBtnBlue()), GoalsController::_pAdWatchTarget());
-    OverlayParts::SetText(_txtDescription, ReplaceAll(Localise(LOCALISED_DESC_NODE), "{X}", target));
+    Elements::SetText(_txtDescription, ReplaceAll(Localise(LOCALISED_DESC_NODE), "{X}", target));
     Refresh();
 }
 
 void ScreenOverlayAdWatchGoal::Refresh() {
     const int watched = GoalsController::_pNumOfAdsWatched(), target = GoalsController::_pAdWatchTarget();
-    OverlayParts::SetText(_txtProgress, fmt::format("{0}/{1}", watched, target));
+    Elements::SetText(_txtProgress, fmt::format("{0}/{1}", watched, target));
     _progressBar->SetValue(target > 0 ? static_cast<float>(watched) / static_cast<float>(target) : 1);
 
     const bool isClaimable = GoalsController::_pIsWatchAdGoalClaimable();
     _claimBtnCanvas->SetInteractable(isClaimable);
     _claimBtnCanvas->SetAlpha(isClaimable ? 1 : UNCLAIMABLE_ALPHA);
-    OverlayParts::SetActive(_uiShiny, isClaimable);
+    Elements::SetActive(_uiShiny, isClaimable);
     SetReward();
 }
 
@@ -57,9 +58,7 @@ void ScreenOverlayAdWatchGoal::SetReward() {
     _imgMenu->Object().SetActive(_isMenuReward);
 }
 
-void ScreenOverlayAdWatchGoal::ToggleRewardPopupActive(bool isActive) {
-    OverlayParts::SetActive(_rewardPopup, isActive);
-}
+void ScreenOverlayAdWatchGoal::ToggleRewardPopupActive(bool isActive) { Elements::SetActive(_rewardPopup, isActive); }
 
 // ---- buttons
 

@@ -1,7 +1,5 @@
 #include "screens/overlays/adverts/ScreenOverlayAutoQueue.h"
 
-#include <fmt/format.h>
-
 #include "flow/GameController.h"
 #include "flow/TimedEventController.h"
 #include "gamedata/CafeData.h"
@@ -10,11 +8,16 @@
 #include "platform/object/Registration.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
+#include "screens/Elements.h"
 #include "screens/overlays/OverlayParts.h"
 #include "services/analytics/ProjectAnalyticsFacade.h"
 #include "services/lifecycle/OnApplicationPauseManager.h"
 
 REGISTER(ScreenOverlayAutoQueue)
+
+std::string ScreenOverlayAutoQueue::GetEventId(GameDefines::ECafe cafe) {
+    return EnumText(cafe) + GlobalDefines::AUTO_QUEUE_EVENT_ID;
+}
 
 void ScreenOverlayAutoQueue::OnCreate() {
     AdvertPopup::OnCreate();
@@ -31,16 +34,14 @@ void ScreenOverlayAutoQueue::OnShowScreen() {
 }
 
 void ScreenOverlayAutoQueue::ShowPanel(bool isAdWatched) {
-    OverlayParts::SetActive(_mainPanel, !isAdWatched);
-    OverlayParts::SetActive(_collectPanel, isAdWatched);
+    Elements::SetActive(_mainPanel, !isAdWatched);
+    Elements::SetActive(_collectPanel, isAdWatched);
 }
 
 void ScreenOverlayAutoQueue::PayForVideo() {
     const Ref<GameData> data = GameController::_pGameData();
     if (!data) return;
-    TimedEventController::AddEventTimer(
-        fmt::format("{}{}", EnumText(GameController::_pCurrentCafe()), GlobalDefines::AUTO_QUEUE_EVENT_ID),
-        data->_pAutoQueueDuration());
+    TimedEventController::AddEventTimer(GetEventId(GameController::_pCurrentCafe()), data->_pAutoQueueDuration());
     ProjectAnalyticsFacade::OnRewardAdRewarded(ProjectAnalyticsFacade::EAdPlacement::AUTO_QUEUE,
                                                ProjectAnalyticsFacade::EAdBoostType::DOUBLE, 0);
     OnApplicationPauseManager::RequestSave();

@@ -12,6 +12,8 @@ public:
     ScreenOverlayAutoQueue() : AdvertPopup("AutoQueue", "[ScreenOverlayAutoQueue] OnAdButton: Failed to show ad") {}
 
     static Ref<ScreenOverlayAutoQueue> _pInstance() { return _instance; }
+    /// The name of the countdown by which the auto queue runs in a café.
+    static std::string GetEventId(GameDefines::ECafe cafe);
 
     void OnBtnCollectReward() { Collect(); }
     void OnBtnClose() { OnClickCloseBtn(); }

@@ -15,8 +15,8 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/Slider.h"
+#include "screens/Elements.h"
 #include "screens/overlays/OverlayParts.h"
-#include "services/ads/AdFacade.h"
 #include "services/analytics/ProjectAnalyticsFacade.h"
 #include "services/lifecycle/OnApplicationPauseManager.h"
 #include "ui/PlainText.h"
@@ -31,11 +31,6 @@ void ScreenOverlayBoost::OnCreate() {
     ToggleFreeButton(false);
 }
 
-void ScreenOverlayBoost::OnDestroy() {
-    if (_adButton) _adButton->_OnPressed.Remove<&ScreenOverlayBoost::OnAdButton>(*this);
-    PopupScreen::OnDestroy();
-}
-
 // ---- showing
 
 void ScreenOverlayBoost::OnShowScreen() {
@@ -48,7 +43,7 @@ void ScreenOverlayBoost::OnShowScreen() {
     _modifier = BuffModifierController::GetModifier(TYPE);
     _eventId = BuffModifierController::GetEventId(cafe->_pCafe(), TYPE);
     if (_modifier) ShowModifier();
-    OverlayParts::SetSprite(_imgRestaurantFlag, cafe->_pFlag());
+    Elements::SetSprite(_imgRestaurantFlag, cafe->_pFlag());
 }
 
 void ScreenOverlayBoost::OnExitScreen() {
@@ -69,9 +64,7 @@ void ScreenOverlayBoost::ShowModifier() {
 
 void ScreenOverlayBoost::OnUpdate() {
     if (_modifier && GameController::_pCurrentCafeData()) ShowTimeLeft();
-    if (const auto adverts = TovixEngine::Ads::AdFacade::_pInstance()) {
-        OverlayParts::SetActive(_buttonShine, adverts->_pRewardVideoReady());
-    }
+    OverlayParts::UpdateVideoShine(_buttonShine);
     PopupScreen::OnUpdate();
 }
 
@@ -84,7 +77,7 @@ void ScreenOverlayBoost::ShowTimeLeft() {
         secondsLeft = 0;
     }
     _timeRemainingText->Object().SetActive(isRunning);
-    OverlayParts::SetActive(_gameObjectRemainingTime, isRunning);
+    Elements::SetActive(_gameObjectRemainingTime, isRunning);
     // The bars end at the cap.
     _boostBar->SetValue(secondsLeft);
     _boostBarPotential->SetValue(secondsLeft + static_cast<float>(_modifier->_pDuration()));
@@ -99,8 +92,8 @@ void ScreenOverlayBoost::ShowTimeLeft() {
 }
 
 void ScreenOverlayBoost::ToggleFreeButton(bool isFree) {
-    if (_freeButton) _freeButton->Object().SetActive(isFree);
-    if (_adButton) _adButton->Object().SetActive(!isFree);
+    Elements::SetActive(_freeButton, isFree);
+    Elements::SetActive(_adButton, !isFree);
 }
 
 // ---- buttons
@@ -128,7 +121,7 @@ void ScreenOverlayBoost::GiveReward(bool didWatchAd) {
         GameController::SetHasBoostedCash();
     }
     OnApplicationPauseManager::RequestSave();
-    if (_animSlider) _animSlider->Play();
+    Elements::Play(_animSlider);
     _OnRewardGiven->Raise();
 }
 

@@ -34,7 +34,6 @@ public:
 
     void OnCreate() override;
     void OnUpdate() override;
-    void OnDestroy() override;
 
 private:
     static constexpr char LOCALISED_NODE_CASH_BOOST[] = "SHARED_CASH_BOOST";

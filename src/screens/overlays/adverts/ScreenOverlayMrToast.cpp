@@ -10,7 +10,9 @@
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
+#include "screens/Elements.h"
 #include "screens/overlays/OverlayParts.h"
+#include "services/ads/ProjectAdFacade.h"
 #include "services/analytics/ProjectAnalyticsFacade.h"
 #include "services/lifecycle/OnApplicationPauseManager.h"
 
@@ -30,13 +32,12 @@ void ScreenOverlayMrToast::OnShowScreen() {
         Tween::KillAllOf(*_mainPanel);
         _mainPanel->Object().SetLocalScale(Vec3(1));
     }
-    OverlayParts::SetText(_moneyText,
-                          "$" + GlobalDefines::DoubleToFormattedString(_rewardAmount, Colour::Hex(0xFFFFFF)));
+    Elements::SetText(_moneyText, GlobalDefines::DoubleToFormattedString(_rewardAmount, Colour::Hex(0xFFFFFF)));
     if (_cashRect) _cashRect->RebuildLayout();
 }
 
 void ScreenOverlayMrToast::OnBtnAd() {
-    if (_isAdShowing || _isComplete) return;
+    if (_isAdShowing || _isComplete || ProjectAdFacade::_pIsAdUnderWay()) return;
     PlaySound("INTERACT");
     CameraController::OnUIButtonPressed();
     _isAdShowing = true;

@@ -12,6 +12,7 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
+#include "screens/Elements.h"
 #include "screens/overlays/OverlayParts.h"
 #include "services/lifecycle/OnApplicationPauseManager.h"
 
@@ -27,8 +28,8 @@ void TimedBoostOffer::ShowCafe() {
 }
 
 void TimedBoostOffer::ShowModifier(const BuffModifier& modifier) {
-    OverlayParts::SetText(_txtTime, DurationText(modifier));
-    OverlayParts::SetText(_txtMultiplier, "x" + OverlayParts::ShortestNumber(modifier._pMultiplier()));
+    Elements::SetText(_txtTime, DurationText(modifier));
+    Elements::SetText(_txtMultiplier, "x" + OverlayParts::ShortestNumber(modifier._pMultiplier()));
 }
 
 void TimedBoostOffer::LayOut() {

@@ -4,8 +4,8 @@
 #include "economy/goals/GoalsController.h"
 #include "flow/camera/CameraController.h"
 #include "platform/object/Registration.h"
+#include "screens/Elements.h"
 #include "screens/ScreenQueries.h"
-#include "screens/overlays/OverlayParts.h"
 #include "screens/overlays/adverts/ScreenOverlayAdWatchGoal.h"
 #include "tutorial/FtueController.h"
 
@@ -13,7 +13,7 @@ REGISTER(WatchAdGoalHud)
 
 void WatchAdGoalHud::OnUpdate() {
     Component::OnUpdate();
-    OverlayParts::SetActive(_alertPip, GoalsController::_pIsWatchAdGoalClaimable());
+    Elements::SetActive(_alertPip, GoalsController::_pIsWatchAdGoalClaimable());
 }
 
 void WatchAdGoalHud::OnPressed() {

@@ -7,6 +7,7 @@
 #include "platform/object/Registration.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
+#include "screens/Elements.h"
 #include "screens/overlays/OverlayParts.h"
 #include "ui/localisation/LocalisationFacade.h"
 
@@ -19,17 +20,17 @@ bool CafeItemCard::IsMenuItem() const {
 
 void CafeItemCard::SetupCard(Ref<InventoryItemBase> item, bool discovered) {
     _inventoryItem = item;
-    OverlayParts::SetActive(_menuItemContent, discovered && IsMenuItem());
-    OverlayParts::SetActive(_tableItemContent, discovered && !IsMenuItem());
-    OverlayParts::SetActive(_gameObjectBuff, discovered && IsMenuItem());
-    OverlayParts::SetSprite(_imgIcon, item->_pIcon());
-    OverlayParts::SetActive(_gameObjectTitle, discovered);
-    OverlayParts::SetActive(_gameObjectIcon, discovered);
-    OverlayParts::SetActive(_questionMark, !discovered);
+    Elements::SetActive(_menuItemContent, discovered && IsMenuItem());
+    Elements::SetActive(_tableItemContent, discovered && !IsMenuItem());
+    Elements::SetActive(_gameObjectBuff, discovered && IsMenuItem());
+    Elements::SetSprite(_imgIcon, item->_pIcon());
+    Elements::SetActive(_gameObjectTitle, discovered);
+    Elements::SetActive(_gameObjectIcon, discovered);
+    Elements::SetActive(_questionMark, !discovered);
     if (discovered) {
         ShowFaceUp();
     } else {
-        OverlayParts::SetSprite(_imgCardBackground, _revealCardBg);
+        Elements::SetSprite(_imgCardBackground, _revealCardBg);
     }
     OverlayParts::SetIconHidden(_imgIcon, !discovered);
 }
@@ -40,17 +41,17 @@ void CafeItemCard::ShowFaceUp() {
     } else {
         ShowFace(Face::STYLE);
     }
-    OverlayParts::SetText(_txtTitle, _inventoryItem->GetLocalisedMenuItemName());
-    OverlayParts::SetText(_txtDescription, _inventoryItem->GetLocalisedMenuItemDesc());
+    Elements::SetText(_txtTitle, _inventoryItem->GetLocalisedMenuItemName());
+    Elements::SetText(_txtDescription, _inventoryItem->GetLocalisedMenuItemDesc());
 }
 
 void CafeItemCard::ShowFace(Face face) {
-    OverlayParts::SetSprite(_imgCardBackground, _spriteCards.at(static_cast<std::size_t>(face)));
+    Elements::SetSprite(_imgCardBackground, _spriteCards.at(static_cast<std::size_t>(face)));
 }
 
 void CafeItemCard::SetupMenuItem(const CafeMenuItem& item) {
     ShowFace(item._pMenuType() == GameDefines::EMenuItemType::DRINK ? Face::DRINK : Face::FOOD);
-    OverlayParts::SetText(_txtBuff, BuffText(item));
+    Elements::SetText(_txtBuff, BuffText(item));
 }
 
 std::string CafeItemCard::BuffText(const CafeMenuItem& item) {

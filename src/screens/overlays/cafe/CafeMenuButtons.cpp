@@ -5,13 +5,13 @@
 #include "cafe/CafeSound.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
-#include "screens/overlays/OverlayParts.h"
+#include "screens/Elements.h"
 #include "ui/screens/ScreenAnimation.h"
 
 REGISTER(CafeMenuButtons)
 
 namespace {
-void ShowMenuPageCount(const Ref<RichText>& label) { OverlayParts::SetText(label, fmt::format("{0}/{1}", 0, 0)); }
+void ShowMenuPageCount(const Ref<RichText>& label) { Elements::SetText(label, fmt::format("{0}/{1}", 0, 0)); }
 }  // namespace
 
 void CafeMenuButtons::OnCreate() {

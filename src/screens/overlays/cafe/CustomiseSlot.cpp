@@ -14,6 +14,7 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
 #include "platform/world/ParticleEffect.h"
+#include "screens/Elements.h"
 #include "screens/overlays/OverlayParts.h"
 #include "services/ads/InterstitialAdController.h"
 #include "services/analytics/ProjectAnalyticsFacade.h"
@@ -55,12 +56,6 @@ void CustomiseSlot::OnCreate() {
     if (_adButton) _adButton->_OnPressed.Add<&CustomiseSlot::AdButton_OnPressed>(*this);
 }
 
-void CustomiseSlot::OnDestroy() {
-    _OnSetPressed->Remove<&CustomiseSlot::RefreshSetAndInUseButtons>(*this);
-    if (_adButton) _adButton->_OnPressed.Remove<&CustomiseSlot::AdButton_OnPressed>(*this);
-    Component::OnDestroy();
-}
-
 // ---- showing
 
 void CustomiseSlot::Setup(Ref<InventoryItemBase> item, bool isUnlocked) {
@@ -70,24 +65,24 @@ void CustomiseSlot::Setup(Ref<InventoryItemBase> item, bool isUnlocked) {
     _isUnlocked = isUnlocked;
     const GameDefines::EUnlockType way = item->_pUnlockType();
 
-    OverlayParts::SetText(_title, isUnlocked ? item->GetLocalisedMenuItemName() : "???");
-    OverlayParts::SetActive(_questionMark, !isUnlocked);
-    OverlayParts::SetSprite(_icon, item->_pIcon() ? item->_pIcon() : UIData::_pSprRemove());
+    Elements::SetText(_title, isUnlocked ? item->GetLocalisedMenuItemName() : "???");
+    Elements::SetActive(_questionMark, !isUnlocked);
+    Elements::SetSprite(_icon, item->_pIcon() ? item->_pIcon() : UIData::_pSprRemove());
     // Nobody pays for a dark square: what is for sale can be seen.
     OverlayParts::SetIconHidden(_icon, !isUnlocked && way != CURRENCY && way != AD);
-    if (way == CURRENCY) OverlayParts::SetText(_goldAmount, OverlayParts::ShortestNumber(item->_pHardCurrencyCost()));
-    OverlayParts::SetActive(_btnLocked, !isUnlocked && (way == GACHA || way == DEFAULT));
-    OverlayParts::SetActive(_btnPurchase, !isUnlocked && way == CURRENCY);
-    OverlayParts::SetActive(_btnWatchAd, !isUnlocked && way == AD);
+    if (way == CURRENCY) Elements::SetText(_goldAmount, OverlayParts::ShortestNumber(item->_pHardCurrencyCost()));
+    Elements::SetActive(_btnLocked, !isUnlocked && (way == GACHA || way == DEFAULT));
+    Elements::SetActive(_btnPurchase, !isUnlocked && way == CURRENCY);
+    Elements::SetActive(_btnWatchAd, !isUnlocked && way == AD);
     UpdatePurchaseButton();
     RefreshSetAndInUseButtons();
 }
 
 void CustomiseSlot::RefreshSetAndInUseButtons() {
     const bool isInUse = IsInUse();
-    OverlayParts::SetActive(_btnSet, _isUnlocked && !isInUse);
-    OverlayParts::SetActive(_btnInUse, isInUse);
-    OverlayParts::SetActive(_selectedBorder, isInUse);
+    Elements::SetActive(_btnSet, _isUnlocked && !isInUse);
+    Elements::SetActive(_btnInUse, isInUse);
+    Elements::SetActive(_selectedBorder, isInUse);
 }
 
 bool CustomiseSlot::IsInUse() const {

@@ -7,6 +7,7 @@
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
+#include "screens/Elements.h"
 #include "screens/overlays/OverlayParts.h"
 
 REGISTER(ScreenOverlayAnnouncement)
@@ -23,16 +24,16 @@ void ScreenOverlayAnnouncement::OnShowScreen() {
     LockCamera();
     _isComplete = false;
     Initialise();
-    if (!_title.empty()) OverlayParts::SetText(_txtTitle, _title);
-    if (!_subTitle.empty()) OverlayParts::SetText(_txtSubTitle, _subTitle);
+    if (!_title.empty()) Elements::SetText(_txtTitle, _title);
+    if (!_subTitle.empty()) Elements::SetText(_txtSubTitle, _subTitle);
 
     _mainPanel->SetSizeDelta(
         {_mainPanel->SizeDelta().x, HasGift() ? MAIN_PANEL_HEIGHT_LARGE : MAIN_PANEL_HEIGHT_SMALL});
     _mainPanel->SetAnchoredPosition({0, HasGift() ? MAIN_PANEL_Y_LARGE : 0});
-    OverlayParts::SetActive(_largePanelObj, HasGift());
-    OverlayParts::SetActive(_smallPanelObj, !HasGift());
-    if (HasGift()) OverlayParts::SetText(_txtGoldAmount, OverlayParts::ShortestNumber(_goldAmount));
-    OverlayParts::SetText(_txtButton, Localise(HasGift() ? LOCALISED_NODE_COLLECT : LOCALISED_NODE_OK));
+    Elements::SetActive(_largePanelObj, HasGift());
+    Elements::SetActive(_smallPanelObj, !HasGift());
+    if (HasGift()) Elements::SetText(_txtGoldAmount, OverlayParts::ShortestNumber(_goldAmount));
+    Elements::SetText(_txtButton, Localise(HasGift() ? LOCALISED_NODE_COLLECT : LOCALISED_NODE_OK));
 }
 
 void ScreenOverlayAnnouncement::Initialise() {

@@ -23,6 +23,7 @@
 #include "platform/ui/ScrollView.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/UiRect.h"
+#include "screens/Elements.h"
 #include "screens/overlays/OverlayParts.h"
 #include "screens/overlays/cafe/CafeItemCard.h"
 #include "ui/screens/ScreenInOutAnimation.h"
@@ -90,9 +91,9 @@ void ScreenOverlayCafeMenu::OnShowScreen() {
 
 void ScreenOverlayCafeMenu::ShowDishes() {
     const GameDefines::ECafe cafe = GameController::_pCurrentCafe();
-    OverlayParts::SetText(_txtUnlockedDishes, fmt::format("{} {}/{}", Localise(LOCALISED_NODE_UNLOCKED_DISH),
-                                                          InventoryController::GetNumInventoryMenuItems(cafe),
-                                                          InventoryController::GetNumAvailableMenuItems(cafe)));
+    Elements::SetText(_txtUnlockedDishes, fmt::format("{} {}/{}", Localise(LOCALISED_NODE_UNLOCKED_DISH),
+                                                      InventoryController::GetNumInventoryMenuItems(cafe),
+                                                      InventoryController::GetNumAvailableMenuItems(cafe)));
 
     const InventoryController::Items owned = DrinksAndDishes(&InventoryController::GetAllInventoryItemsOfType);
     const InventoryController::Items hidden = DrinksAndDishes(&InventoryController::GetAllAvailableLockedItemsOfType);

@@ -6,8 +6,6 @@
 #include "cafe/CafeController.h"
 #include "core/pools/ObjectPoolProject.h"
 #include "economy/buffs/BuffModifierController.h"
-#include "economy/happiness/HappinessController.h"
-#include "economy/inventory/InteriorDesignController.h"
 #include "economy/inventory/InventoryController.h"
 #include "flow/GameController.h"
 #include "flow/camera/CameraController.h"
@@ -18,9 +16,9 @@
 #include "platform/ui/ScrollView.h"
 #include "platform/ui/TextField.h"
 #include "platform/ui/UiRect.h"
+#include "screens/Elements.h"
 #include "screens/ScreenQueries.h"
 #include "screens/hud/shop/ScreenOverlayPremiumShop.h"
-#include "screens/overlays/OverlayParts.h"
 #include "screens/overlays/cafe/CustomiseSlot.h"
 #include "ui/UIExtensions.h"
 #include "ui/haptics/HapticManager.h"
@@ -34,11 +32,6 @@ constexpr float SECONDS_PER_SLOT = 0.1f;
 constexpr GameDefines::EInventoryType STYLE_ROWS[] = {
     GameDefines::EInventoryType::TABLE, GameDefines::EInventoryType::WALLPAPER, GameDefines::EInventoryType::FLOOR,
     GameDefines::EInventoryType::CARPET};
-
-bool IsPromisedElsewhere(const Ref<InventoryItemBase>& item) {
-    return HappinessController::IsRewardItem(item->_pItemType()) ||
-           InteriorDesignController::IsAllocatedItem(item->_pItemType());
-}
 
 }  // namespace
 
@@ -73,7 +66,7 @@ void ScreenOverlayCustomise::ShowName() {
     const bool canRename =
         BuffModifierController::IsBuffModifierActive(GameDefines::EBuffModifierType::MOD_RENAME_CAFE);
     _inputField->SetInteractable(canRename);
-    OverlayParts::SetActive(_btnRedirectToShop, !canRename);
+    Elements::SetActive(_btnRedirectToShop, !canRename);
 }
 
 void ScreenOverlayCustomise::OnNameEdited(const std::string& name) {
@@ -122,7 +115,7 @@ void ScreenOverlayCustomise::InitialiseSlots(EInventoryType type) {
     const GameDefines::ECafe cafe = GameController::_pCurrentCafe();
     const Items owned = InventoryController::GetAllInventoryItemsOfType(type, cafe).value_or(Items());
     Items locked = InventoryController::GetAllLockedItemsOfType(type, cafe).value_or(Items());
-    std::erase_if(locked, IsPromisedElsewhere);
+    std::erase_if(locked, InventoryController::IsPromisedElsewhere);
     PopulateSlots(owned, locked, GetRoot(type));
 }
 

@@ -10,6 +10,7 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/RichText.h"
+#include "screens/Elements.h"
 
 REGISTER(ScreenOverlayManager)
 
@@ -23,7 +24,7 @@ void ScreenOverlayManager::OnCreate() {
 }
 
 void ScreenOverlayManager::SetManagerTextAndShowScreen(const std::string& text) {
-    if (_managerText) _managerText->SetText(text);
+    Elements::SetText(_managerText, text);
     _isFadingOut = false;
     if (_pIsShowing()) return;
     PlaySound("ADVISOR");
@@ -31,13 +32,13 @@ void ScreenOverlayManager::SetManagerTextAndShowScreen(const std::string& text) 
 }
 
 void ScreenOverlayManager::RefreshText(const std::string& text) {
-    if (_textAnimation) _textAnimation->Play();
-    if (_managerText) _managerText->SetText(text);
+    Elements::Play(_textAnimation);
+    Elements::SetText(_managerText, text);
 }
 
 void ScreenOverlayManager::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
-    if (_continue) _continue->SetActive(false);
+    Elements::SetActive(_continue, false);
     _shownTime = Clock::RealTime();
 }
 

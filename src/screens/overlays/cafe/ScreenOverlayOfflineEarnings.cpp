@@ -23,11 +23,11 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
+#include "screens/Elements.h"
 #include "screens/ScreenQueries.h"
 #include "screens/hud/shop/ScreenOverlayHireStaff.h"
 #include "screens/overlays/OverlayParts.h"
 #include "screens/overlays/adverts/UncollectedReward.h"
-#include "services/ads/AdFacade.h"
 #include "services/analytics/ProjectAnalyticsFacade.h"
 #include "ui/screens/ScreenInOutAnimation.h"
 #include "ui/widgets/AdButton.h"
@@ -63,11 +63,6 @@ void ScreenOverlayOfflineEarnings::OnCreate() {
     _screenAnimation = Get<ScreenInOutAnimation>();
 }
 
-void ScreenOverlayOfflineEarnings::OnDestroy() {
-    if (_adButton) _adButton->_OnPressed.Remove<&ScreenOverlayOfflineEarnings::OnAdButton>(*this);
-    ScreenBaseProject::OnDestroy();
-}
-
 // ---- showing
 
 void ScreenOverlayOfflineEarnings::OnShowScreen() {
@@ -76,9 +71,8 @@ void ScreenOverlayOfflineEarnings::OnShowScreen() {
     _isAdShowing = _isComplete = false;
     if (_screenAnimation) _screenAnimation->AnimateIn();
     // Both are on while they are filled, so that their layouts are worked out.
-    for (const Ref<UiRect>& panel : {_mainPanel, _adWatchedPanel}) {
-        if (panel) panel->Object().SetActive(true);
-    }
+    Elements::SetActive(_mainPanel, true);
+    Elements::SetActive(_adWatchedPanel, true);
     if (_scaleTransform) _scaleTransform->Object().SetLocalScale(Vec3(1));
     if (CanShowOfflineEarnings()) {
         OverlayParts::ShowCafe(_txtRestaurant, _imgRestaurantFlag, _imgRestaurant);
@@ -98,12 +92,12 @@ void ScreenOverlayOfflineEarnings::ShowAmounts() {
     const std::string regular = OverlayParts::MoneyText(_earningsRegular);
     const std::string boosted = OverlayParts::MoneyText(_earningsAd);
     const bool isOverridden = IsOfflineOverrideOn();
-    OverlayParts::SetText(_txtAdButtonAmount, fmt::format("{} x{}", Localise(LOCALISED_NODE_COLLECT), multiplier));
+    Elements::SetText(_txtAdButtonAmount, fmt::format("{} x{}", Localise(LOCALISED_NODE_COLLECT), multiplier));
     OverlayParts::SetTextAndLayOut(_txtAmount, isOverridden ? "DEBUG" : regular);
     OverlayParts::SetTextAndLayOut(_txtAmount2Small, regular);
     OverlayParts::SetTextAndLayOut(_txtAmount2Big, boosted);
     OverlayParts::SetTextAndLayOut(_txtOffer, isOverridden ? "MAX" : boosted);
-    OverlayParts::SetText(_txtAdWatched, fmt::format("{} x{}!", Localise(LOCALISED_NODE_WATCH_AD_DESC), multiplier));
+    Elements::SetText(_txtAdWatched, fmt::format("{} x{}!", Localise(LOCALISED_NODE_WATCH_AD_DESC), multiplier));
 }
 
 void ScreenOverlayOfflineEarnings::ShowTimeAway() {
@@ -114,9 +108,10 @@ void ScreenOverlayOfflineEarnings::ShowTimeAway() {
 
     const double away = OfflineEarningsController::_pInstance()->_pTotalSecondsPassed();
     const double share = away < cap ? away / cap * 100 : 100;
-    const std::string shareText = share < LEAST_SHOWN_SHARE
-                                      ? Localise(LOCALISED_NODE_LESS_THAN) + " 0.1"
-                                      : OverlayParts::ShortestNumber(std::nearbyint(share * 10) / 10);
+    const std::string shareText =
+        share < LEAST_SHOWN_SHARE
+            ? Localise(LOCALISED_NODE_LESS_THAN) + " " + OverlayParts::ShortestNumber(LEAST_SHOWN_SHARE)
+            : OverlayParts::ShortestNumber(std::nearbyint(share * 10) / 10);
     const std::string awayText = GlobalDefines::TimeSpanToFormattedString(TimeSpan::FromSeconds(std::trunc(away)));
     _txtTime->SetText(
         ReplaceAll(ReplaceAll(Localise(LOCALISED_NODE_OFFLINE_DURATION), "{X}", awayText), "{Y}", shareText + "% "));
@@ -124,15 +119,13 @@ void ScreenOverlayOfflineEarnings::ShowTimeAway() {
 }
 
 void ScreenOverlayOfflineEarnings::ShowPanel(bool isAdWatched) {
-    if (_mainPanel) _mainPanel->Object().SetActive(!isAdWatched);
-    if (_adWatchedPanel) _adWatchedPanel->Object().SetActive(isAdWatched);
+    Elements::SetActive(_mainPanel, !isAdWatched);
+    Elements::SetActive(_adWatchedPanel, isAdWatched);
 }
 
 void ScreenOverlayOfflineEarnings::OnUpdate() {
     ScreenBaseProject::OnUpdate();
-    if (const auto adverts = TovixEngine::Ads::AdFacade::_pInstance()) {
-        OverlayParts::SetActive(_buttonShine, adverts->_pRewardVideoReady());
-    }
+    OverlayParts::UpdateVideoShine(_buttonShine);
     // The player has been away again, with this screen open.
     if (!_isComplete && CanShowOfflineEarnings() &&
         CafeController::_pInstance()->_pOfflineEarnings() > _earningsRegular) {

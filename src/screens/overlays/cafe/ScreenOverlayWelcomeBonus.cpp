@@ -5,6 +5,7 @@
 #include "flow/GameController.h"
 #include "flow/camera/CameraController.h"
 #include "gamedata/CafeData.h"
+#include "persistence/SaveManager.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
@@ -12,6 +13,12 @@
 #include "screens/overlays/OverlayParts.h"
 
 REGISTER(ScreenOverlayWelcomeBonus)
+
+namespace {
+std::string UnclaimedWelcomeKey() { return "UNCLAIMED_WELCOME_BONUS_" + EnumText(GameController::_pCurrentCafe()); }
+}  // namespace
+
+bool ScreenOverlayWelcomeBonus::IsUnclaimed() { return SaveManager::HasKey(UnclaimedWelcomeKey()); }
 
 void ScreenOverlayWelcomeBonus::OnCreate() {
     PopupScreen::OnCreate();
@@ -23,6 +30,7 @@ void ScreenOverlayWelcomeBonus::OnShowScreen() {
     if (_mainPanel) _mainPanel->Object().SetLocalScale(Vec3(1));
     const Ref<CafeData> cafe = GameController::_pCurrentCafeData();
     if (!cafe) return;
+    SaveManager::SaveField(UnclaimedWelcomeKey(), true);
     _reward = BuffModifierController::ApplyModifersToCurrencyValue(GameDefines::ERevenueStream::INGAME_EARNINGS,
                                                                    cafe->_pWelcomeBonus(), cafe->_pCafe());
     OverlayParts::SetTextAndLayOut(_txtAmount, OverlayParts::MoneyText(_reward));
@@ -38,6 +46,7 @@ void ScreenOverlayWelcomeBonus::OnBtnClaim() {
 }
 
 void ScreenOverlayWelcomeBonus::GiveReward() {
+    SaveManager::DeleteKey(UnclaimedWelcomeKey());
     if (CurrencyController::_pExists() && _cashRect) {
         CurrencyController::_pInstance()->AddMoneyFromUiPositionWithExplosionPfx(
             _reward, _cashRect->Object().Position(), GameDefines::EAddCurrencyReason::WELCOME_BONUS);

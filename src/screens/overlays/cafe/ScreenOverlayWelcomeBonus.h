@@ -10,6 +10,8 @@ class RichText;
 class ScreenOverlayWelcomeBonus final : public PopupScreen {
 public:
     static Ref<ScreenOverlayWelcomeBonus> _pInstance() { return _instance; }
+    /// It was shown in the open café, but the game ended before the claim.
+    static bool IsUnclaimed();
 
     void OnBtnClaim();
     void GiveReward();

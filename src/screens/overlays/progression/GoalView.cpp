@@ -2,6 +2,7 @@
 
 #include "economy/goals/Goal.h"
 #include "economy/goals/Reward.h"
+#include "economy/inventory/ResearchController.h"
 #include "gamedata/GlobalDefines.h"
 #include "gamedata/LocalisedNode.h"
 #include "platform/object/Registration.h"
@@ -15,16 +16,29 @@ void GoalView::Show(const Goal& goal) {
     _icon->SetSprite(goal._pIcon());
 
     const Ref<Reward> reward = goal._pReward();
-    const bool isDish = reward && reward->_pRewardType() == GameDefines::ERewardType::RANDOM_DISH;
-    const bool isMoney = reward && !isDish && reward->_pMoneyReward() > 0;
-    _imgDish->Object().SetActive(isDish);
-    _moneyObj->SetActive(isMoney);
-    _goldObj->SetActive(!isDish && !isMoney);
-    if (isDish) {
-        _imgDish->SetSprite(reward->_pRewardIcon());
-        _txtAmount->SetText("1 " + LocalisedNodeText("GOALS_DISH"));
+    if (!reward) return ShowAmount(0, false);
+
+    if (reward->_pRewardType() != GameDefines::ERewardType::RANDOM_DISH) {
+        const bool isMoney = reward->_pMoneyReward() > 0;
+        ShowAmount(isMoney ? reward->_pMoneyReward() : reward->_pGoldReward(), isMoney);
+    } else if (ResearchController::IsAllMenuResearchComplete()) {
+        ShowAmount(Reward::GOLD_IN_PLACE_OF_A_DISH, false);
     } else {
-        const double amount = !reward ? 0 : isMoney ? reward->_pMoneyReward() : reward->_pGoldReward();
-        _txtAmount->SetText(GlobalDefines::DoubleToFormattedString(amount, Colour::Hex(0xFFFFFF)));
+        ShowDish(*reward);
     }
+}
+
+void GoalView::ShowAmount(double amount, bool isMoney) {
+    ShowOnly(isMoney ? *_moneyObj : *_goldObj);
+    _txtAmount->SetText(GlobalDefines::DoubleToFormattedString(amount, Colour::Hex(0xFFFFFF)));
+}
+
+void GoalView::ShowDish(const Reward& reward) {
+    ShowOnly(_imgDish->Object());
+    _imgDish->SetSprite(reward._pRewardIcon());
+    _txtAmount->SetText("1 " + LocalisedNodeText("GOALS_DISH"));
+}
+
+void GoalView::ShowOnly(const SceneObject& shown) {
+    for (SceneObject* icon : {&*_moneyObj, &*_goldObj, &_imgDish->Object()}) icon->SetActive(icon == &shown);
 }

@@ -4,6 +4,7 @@
 
 class Goal;
 class Image;
+class Reward;
 class RichText;
 
 /// A goal's picture, text and reward, as the list's lines and the popup of a completed goal show them.
@@ -12,6 +13,10 @@ public:
     void Show(const Goal& goal);
 
 private:
+    void ShowAmount(double amount, bool isMoney);
+    void ShowDish(const Reward& reward);
+    void ShowOnly(const SceneObject& shown);
+
     Ref<RichText> _txtDescription, _txtAmount;
     /// One of these three stands before the amount.
     Ref<SceneObject> _moneyObj, _goldObj;

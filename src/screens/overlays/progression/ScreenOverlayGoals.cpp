@@ -9,6 +9,7 @@
 #include "platform/object/Registration.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/UiRect.h"
+#include "screens/Elements.h"
 #include "screens/ScreenQueries.h"
 #include "screens/overlays/progression/GoalPanel.h"
 #include "screens/overlays/progression/ScreenOverlayCompletedGoal.h"
@@ -82,7 +83,7 @@ void ScreenOverlayGoals::PopulateGoalPanels() {
         _goalPanelDict.emplace_back(goals[line], panel);
         panel->Setup(goals[line]);
     }
-    if (_goalsCompletedObj) _goalsCompletedObj->SetActive(GoalsController::_pIsAllGoalsComplete());
+    Elements::SetActive(_goalsCompletedObj, GoalsController::_pIsAllGoalsComplete());
 }
 
 void ScreenOverlayGoals::StopLines() {

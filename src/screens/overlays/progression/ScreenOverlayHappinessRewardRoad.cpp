@@ -7,6 +7,7 @@
 
 #include "cafe/CafeController.h"
 #include "cafe/CafeSound.h"
+#include "core/helpers/DeveloperKeys.h"
 #include "economy/happiness/HappinessController.h"
 #include "economy/happiness/HappinessReward.h"
 #include "economy/offers/IAPBundleController.h"
@@ -14,12 +15,12 @@
 #include "gamedata/FeatureController.h"
 #include "platform/animation/ClipPlayer.h"
 #include "platform/frame/Clock.h"
-#include "platform/input/Input.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/ContentFitter.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/ScrollView.h"
 #include "platform/ui/UiRect.h"
+#include "screens/Elements.h"
 #include "screens/overlays/OverlayParts.h"
 #include "services/purchasing/ProjectPurchaseFacade.h"
 #include "tutorial/FtueController.h"
@@ -71,7 +72,7 @@ void ScreenOverlayHappinessRewardRoad::OnExitScreen() {
 void ScreenOverlayHappinessRewardRoad::OnUpdate() {
     ScreenBaseProject::OnUpdate();
     UpdateAutoScroll();
-    if (Input::HasKeyGoneDown("C")) HighlightFirstCafePrise();
+    if (IsDeveloperKeyPressed("C")) HighlightFirstCafePrise();
 }
 
 void ScreenOverlayHappinessRewardRoad::BtnOnClose() {
@@ -123,7 +124,7 @@ void ScreenOverlayHappinessRewardRoad::AddReward(int index) {
         }
     }
     copy.SetActive(true);
-    // Only as the screen comes in: a road that is built anew after a claim must not flicker.
+    // Only as the screen comes in: a road that is built anew for a new VIP must not flicker.
     if (!_pIsShowing()) OverlayParts::FadeInCard(copy, index);
 }
 
@@ -189,9 +190,7 @@ void ScreenOverlayHappinessRewardRoad::HighlichtVipPurchase() {
     PlayHighlight();
 }
 
-void ScreenOverlayHappinessRewardRoad::PlayHighlight() {
-    if (_animVipPurchase) _animVipPurchase->Play();
-}
+void ScreenOverlayHappinessRewardRoad::PlayHighlight() { Elements::Play(_animVipPurchase); }
 
 void ScreenOverlayHappinessRewardRoad::ShowVipState(bool isOwned) {
     _goVipPurchase->SetActive(!isOwned);

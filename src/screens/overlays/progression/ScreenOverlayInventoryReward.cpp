@@ -8,7 +8,7 @@
 #include "platform/object/Registration.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
-#include "screens/overlays/OverlayParts.h"
+#include "screens/Elements.h"
 
 REGISTER(ScreenOverlayInventoryReward)
 
@@ -23,8 +23,8 @@ void ScreenOverlayInventoryReward::OnCreate() {
 }
 
 void ScreenOverlayInventoryReward::Setup(Sprite icon, const std::string& name) {
-    OverlayParts::SetText(_txtName, name);
-    OverlayParts::SetSprite(_image, icon);
+    Elements::SetText(_txtName, name);
+    Elements::SetSprite(_image, icon);
 }
 
 void ScreenOverlayInventoryReward::OnShowScreen() {

@@ -9,8 +9,8 @@
 #include "platform/frame/Clock.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/Button.h"
+#include "screens/Elements.h"
 #include "screens/ScreenQueries.h"
-#include "screens/overlays/OverlayParts.h"
 #include "screens/overlays/cafe/CafeItemCard.h"
 #include "screens/overlays/progression/ScreenOverlayResearch.h"
 #include "services/ads/InterstitialAdController.h"
@@ -48,8 +48,8 @@ void ScreenOverlayNewMenuItem::OnShowScreen() {
 void ScreenOverlayNewMenuItem::InitialiseCard(Ref<InventoryItemBase> item) {
     if (!_cafeItemCard) return;
     _cafeItemCard->SetupCard(item, true);
-    OverlayParts::SetActive(_menuItemTitle, _cafeItemCard->IsMenuItem());
-    OverlayParts::SetActive(_styleTitle, !_cafeItemCard->IsMenuItem());
+    Elements::SetActive(_menuItemTitle, _cafeItemCard->IsMenuItem());
+    Elements::SetActive(_styleTitle, !_cafeItemCard->IsMenuItem());
 }
 
 void ScreenOverlayNewMenuItem::OnUpdate() {

@@ -19,6 +19,7 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/Slider.h"
+#include "screens/Elements.h"
 #include "screens/ScreenQueries.h"
 #include "screens/hud/shop/ScreenOverlayPremiumShop.h"
 #include "screens/overlays/OverlayParts.h"
@@ -82,12 +83,6 @@ void ScreenOverlayResearch::OnCreate() {
     if (_adButtonSpeedUp) _adButtonSpeedUp->_OnPressed.Add<&ScreenOverlayResearch::OnAdButtonSpeedUp>(*this);
 }
 
-void ScreenOverlayResearch::OnDestroy() {
-    if (_adButtonFinish) _adButtonFinish->_OnPressed.Remove<&ScreenOverlayResearch::OnAdButtonFinish>(*this);
-    if (_adButtonSpeedUp) _adButtonSpeedUp->_OnPressed.Remove<&ScreenOverlayResearch::OnAdButtonSpeedUp>(*this);
-    ScreenBaseProject::OnDestroy();
-}
-
 // ---- showing
 
 void ScreenOverlayResearch::OnShowScreen() {
@@ -106,14 +101,16 @@ void ScreenOverlayResearch::ShowPrices() {
     if (!data) return;
     _instantFinishGoldAmount = data->_pResearchInstantFinishGold();
     _instantResearchCost = data->_pRechargeTimeSkipGoldCost();
-    OverlayParts::SetText(_txtBtnSkipAd, Localise(LOCALISED_NODE_SPEED_UP) + " - " +
-                                             HoursAndMinutesText(data->_pEnergyRechargeTimeSkipAd()));
-    OverlayParts::SetText(_txtBtnResearchTime, HoursAndMinutesText(data->_pResearchTime()));
-    OverlayParts::SetText(_txtInstantFinishGoldAmount, OverlayParts::ShortestNumber(_instantFinishGoldAmount));
+    Elements::SetText(_txtBtnSkipAd, Localise(LOCALISED_NODE_SPEED_UP) + " - " +
+                                         HoursAndMinutesText(data->_pEnergyRechargeTimeSkipAd()));
+    Elements::SetText(_txtBtnResearchTime, HoursAndMinutesText(data->_pResearchTime()));
+    Elements::SetText(_txtInstantFinishGoldAmount, OverlayParts::ShortestNumber(_instantFinishGoldAmount));
 }
 
 void ScreenOverlayResearch::OnUpdate() {
     ScreenBaseProject::OnUpdate();
+    // A reward that was claimed above this screen may have taken the last dish.
+    if (!_isComplete && ResearchController::IsResearchOver()) CloseScreen();
     UpdatePanels();
     const bool isLesson = FtueController::IsModuleRunning(FtueModuleBase::EModuleType::RESEARCH);
     for (const Ref<AdButton>& button : {_adButtonFinish, _adButtonSpeedUp}) {
@@ -129,10 +126,10 @@ void ScreenOverlayResearch::UpdatePanels() {
     int energy = 0, maximum = 0;
     research->GetNumCurrentAndMaxEnergy(energy, maximum);
     // Endless energy is a large number, and reads as full.
-    OverlayParts::SetText(_txtCount, fmt::format("{} / {}", std::min(energy, maximum), maximum));
+    Elements::SetText(_txtCount, fmt::format("{} / {}", std::min(energy, maximum), maximum));
 
     const Panel panel = ChoosePanel();
-    for (int i = 0; i < std::ssize(_topPanels); ++i) OverlayParts::SetActive(_topPanels[i], Panel{i} == panel);
+    for (int i = 0; i < std::ssize(_topPanels); ++i) Elements::SetActive(_topPanels[i], Panel{i} == panel);
     if (_sliderProgress)
         _sliderProgress->Object().SetActive(panel == Panel::RESEARCHING || panel == Panel::OUT_OF_ENERGY);
 
@@ -157,16 +154,15 @@ ScreenOverlayResearch::Panel ScreenOverlayResearch::ChoosePanel() {
 
 void ScreenOverlayResearch::UpdateReadyPanel(bool isRecharging) {
     OverlayParts::SetGoldButtonUsable(_btnInstant, !FtueController::_pIsFtueModuleActive());
-    OverlayParts::SetText(_txtBtnInstantCost, DisplayLocale::Current().Number(_instantResearchCost));
-    OverlayParts::SetActive(_rechargeLine, isRecharging);
+    Elements::SetText(_txtBtnInstantCost, DisplayLocale::Current().Number(_instantResearchCost));
+    Elements::SetActive(_rechargeLine, isRecharging);
     if (!isRecharging) return;
-    OverlayParts::SetText(_txtRechargeTimer,
-                          CountdownText(ResearchController::_pInstance()->GetRemainingRechargeTime()));
+    Elements::SetText(_txtRechargeTimer, CountdownText(ResearchController::_pInstance()->GetRemainingRechargeTime()));
 }
 
 void ScreenOverlayResearch::ShowProgress(const std::string& headerNode, float secondsLeft, float shareLeft) {
-    OverlayParts::SetText(_txtSliderHeader, Localise(headerNode) + WaitingDots());
-    OverlayParts::SetText(_txtSliderTimer, CountdownText(secondsLeft));
+    Elements::SetText(_txtSliderHeader, Localise(headerNode) + WaitingDots());
+    Elements::SetText(_txtSliderTimer, CountdownText(secondsLeft));
     if (_sliderProgress) _sliderProgress->SetValue(1 - shareLeft);
 }
 

@@ -39,7 +39,6 @@ public:
 
     void OnCreate() override;
     void OnUpdate() override;
-    void OnDestroy() override;
 
 private:
     /// In the order of _topPanels.

@@ -10,6 +10,7 @@
 #include "platform/ui/RichText.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/Toggle.h"
+#include "screens/Elements.h"
 #include "ui/haptics/HapticManager.h"
 #include "ui/localisation/LocalisationFacade.h"
 #include "ui/sound/SoundController.h"
@@ -44,7 +45,7 @@ void ScreenOverlaySettings::OnShowScreen() {
     }
     _isVibrateOn = HapticManager::IsActive();
     UpdateVibrate();
-    if (_versionText) _versionText->SetText("v. " + TruskBuildInfo::_pBundleVersion());
+    Elements::SetText(_versionText, "v. " + TruskBuildInfo::_pBundleVersion());
     UpdateIcons();
     HideMissingLanguages();
 }

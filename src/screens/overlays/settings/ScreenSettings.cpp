@@ -6,6 +6,7 @@
 #include "platform/ui/RichText.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/Toggle.h"
+#include "screens/Elements.h"
 
 REGISTER(ScreenSettings)
 
@@ -16,8 +17,8 @@ void ScreenSettings::OnCreate() {
 
 void ScreenSettings::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
-    if (_txtVersion) _txtVersion->SetText(TruskBuildInfo::_pBundleVersion());
-    if (_txtDate) _txtDate->SetText(TruskBuildInfo::_pBuildDate());
+    Elements::SetText(_txtVersion, TruskBuildInfo::_pBundleVersion());
+    Elements::SetText(_txtDate, TruskBuildInfo::_pBuildDate());
     if (!SoundFacade::_pExists()) return;
     ShowChannel(Channel::MASTER, _toggleMuteMaster, _slideVolumeMaster);
     ShowChannel(Channel::MUSIC_MASTER, _toggleMuteMusic, _slideVolumeMusic);

@@ -1,5 +1,7 @@
 #include "platform/ui/paint/TextLayout.h"
 
+#include <algorithm>
+
 #include <gmock/gmock.h>
 
 #include "platform/base/Log.h"
@@ -49,6 +51,27 @@ TEST(TextLayoutTest, LinesEndWhereALanguageAllowsIt) {
     EXPECT_EQ(lines("あいうえ。かき", 4 * size + 1), 2);
     EXPECT_EQ(lines("あいう「えかき」", 4 * size + 1), 3);
     EXPECT_EQ(lines("18,400", 60), 3) << "a number has no place to end a line, so it is cut like a long word";
+}
+
+TEST(TextLayoutTest, ChineseAndJapaneseKeepClausesAndWordsWholeWhereThatCostsNoLine) {
+    const float size = 40;
+    const struct {
+        const char* text;
+        int fitting, inFirstLine;
+    } cases[] = {
+        {"蘸上梅子酱，自己卷着吃。", 10, 6},
+        {"かぼちゃテーブル", 7, 4},
+        {"オフライン収入を延長", 6, 5},
+        {"好，正在吹气球呢", 4, 4},  // the whole clause would need a third line
+    };
+    for (const auto& [text, fitting, inFirstLine] : cases) {
+        const TextLayout layout(text, {.size = size},
+                                {.width = static_cast<float>(fitting) * size + 1, .fit = TextFit::WRAP});
+        const auto& letters = layout.Letters();
+        const auto isInFirstLine = [&](const auto& letter) { return letter.pen.y < letters[0].pen.y + size / 2; };
+        EXPECT_EQ(layout.Lines(), 2) << text;
+        EXPECT_EQ(std::ranges::count_if(letters, isInFirstLine), inFirstLine) << text;
+    }
 }
 
 TEST(TextLayoutTest, LabelsShrinkThenTakeAnotherLineThenEndInDots) {

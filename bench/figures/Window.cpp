@@ -117,11 +117,13 @@ private:
 
     void TimeTrip(const std::string& goal, std::string_view button, bool (*hasArrived)(), double splashSeconds) {
         const Rect place = GameRun::Find(button).ScreenRect();
+        const int built = WorldView::Models().BuiltCount();
         const double press = Times::Now().real;
         _window.game.TapAt({place.x + place.width / 2, place.y + place.height / 2});
         _window.PlayUntil(hasArrived);
         _board.AtMost(goal + ": press to first picture, beyond the splash",
-                      (Times::Now().real - press - splashSeconds) * 1000, TRIP_MILLISECONDS, "ms");
+                      (Times::Now().real - press - splashSeconds) * 1000, TRIP_MILLISECONDS, "ms",
+                      fmt::format("{} models built", WorldView::Models().BuiltCount() - built));
     }
 
     void Watch(const std::string& cafe) {

@@ -21,11 +21,11 @@
 #include "ui/localisation/LocalisationFacade.h"
 
 namespace {
-/// Left to itself, the C library would keep the tens of megabytes in which a tune was made.
+/// Left to itself, the C library would keep the tens of megabytes in which tunes and models were made.
 void ReturnLargeBlocksWhenFreed() {
-    constexpr int MEGABYTE = 1 << 20;
-    mallopt(M_MMAP_THRESHOLD, 2 * MEGABYTE);
-    mallopt(M_TRIM_THRESHOLD, 16 * MEGABYTE);  // what each picture takes and frees is kept for the next
+    constexpr int LARGE_BYTES = 2 << 20;
+    mallopt(M_MMAP_THRESHOLD, LARGE_BYTES);
+    mallopt(M_TRIM_THRESHOLD, LARGE_BYTES);
 }
 
 /// Each scene has models of its own. What the last one took goes back to the system.
@@ -97,6 +97,7 @@ void Stage::TakeEvents(TouchScript& record, double time) {
 
 void Stage::Draw() {
     const int width = _display->Width(), height = _display->Height();
+    const int modelsBuilt = WorldView::Models().BuiltCount();
     if (!WorldView::Draw()) {
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glViewport(0, 0, width, height);
@@ -108,6 +109,7 @@ void Stage::Draw() {
     AdvertBanner::Paint(*_painter);
     ModalPage::Paint(*_painter);
     _painter->End();
+    if (WorldView::Models().BuiltCount() != modelsBuilt) malloc_trim(0);
 }
 
 void Stage::Present(bool waitForDisplay) {

@@ -10,6 +10,7 @@
 #include "economy/currency/CurrencyController.h"
 #include "economy/happiness/HappinessController.h"
 #include "economy/inventory/ResearchController.h"
+#include "economy/offers/LaplandCafeController.h"
 #include "platform/frame/Clock.h"
 #include "platform/io/Text.h"
 #include "platform/services/AdvertMediation.h"
@@ -20,7 +21,6 @@
 #include "services/lifecycle/OnApplicationPauseManager.h"
 #include "tests/soak/Trial.h"
 #include "tests/support/GameRun.h"
-#include "tutorial/FtueController.h"
 #include "ui/screens/ScreenBase.h"
 #include "ui/screens/ScreenFacade.h"
 
@@ -174,8 +174,12 @@ void Auditor::CheckBalances() {
     }
     if (purse.gold < 0) Fault("gold is below zero");
 
-    // The event's money moves to the open café, and only its arrival is reported.
-    if (FtueController::IsModuleRunning(FtueModuleBase::EModuleType::LAPLAND_EVENT_END)) _money.reset();
+    // After the event its money moves to the open café, and only the arrival is reported.
+    constexpr auto EVENT = GameDefines::ECafe::LAPLAND;
+    const double eventMoney = CurrencyController::_pInstance()->GetCafeMoney(EVENT);
+    if (LaplandCafeController::IsClosed(EVENT) && eventMoney == 0) _page.money -= _eventMoney;
+    _eventMoney = eventMoney;
+
     if (_gold && purse.gold != *_gold + _page.gold)
         Fault(fmt::format("gold went from {} to {}, but {} were booked", *_gold, purse.gold, _page.gold));
     if (_money && std::abs(money - *_money - _page.money) > 1e-9 * (money + *_money))

@@ -65,6 +65,7 @@ private:
     std::map<std::string, std::string> _receipts;
     Page _page;
     std::optional<double> _gold, _money;
+    double _eventMoney = 0;
     std::set<std::string> _paidByPopup;
     bool _wasLoaded = false;
 };

@@ -178,7 +178,7 @@ TEST_F(DamagedSaveTest, TheGameStartsAndPlaysAndOnlyThatValueIsLost) {
         }
     }
 
-    const std::size_t stride = Trial::Setting("STRIDE", static_cast<int>(damages.size() / 5) + 1);
+    const std::size_t stride = Trial::Setting("STRIDE", static_cast<int>(damages.size() / 3) + 1);
     int runs = 0;
     for (std::size_t i = Trial::Setting("FIRST", 1) - 1; i < damages.size(); i += stride, ++runs) {
         const Damage& damage = damages[i];

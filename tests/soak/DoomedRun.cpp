@@ -167,6 +167,8 @@ void DoomedRun::OnFrame() {
 
 void DoomedRun::NoteBelongings() {
     if (!Belongings::AreLoaded()) return;
+    // Decor goes to all cafés, so what was counted in another one is no longer true.
+    std::erase_if(_present->belongings, [](const auto& entry) { return entry.first.ends_with(" items"); });
     for (const auto& [name, count] : AllBelongings()) _present->belongings[name] = count;
 }
 

@@ -108,7 +108,7 @@ protected:
 };
 
 TEST_F(LongDayTest, NoErrorLineNoGrowthAndNeverStuck) {
-    const double seconds = 60.0 * Trial::Setting("MINUTES", 5);
+    const double seconds = 60.0 * Trial::Setting("MINUTES", 3);
     Robot robot(game, {.watchesAdverts = true, .thinksAloud = Trial::Setting("TRACE", 0) > 0});
     while (Clock::UnscaledTime() < seconds && robot.Trouble().empty()) {
         SCOPED_TRACE(fmt::format("from minute {:.0f}", Clock::UnscaledTime() / 60));

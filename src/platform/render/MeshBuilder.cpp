@@ -17,7 +17,9 @@ constexpr double SHADE_REACH = 0.09, SHADE_FADE = 0.72, SHADE_LEAST = 0.36;
 constexpr int SHADE_STEPS = 5;
 const V3 SHADE_TINT{0.50, 0.34, 0.42};
 /// Of the tolerance: narrower triangles are missed by nobody in a rough mesh.
-constexpr double SLIVER_SHARE = 0.3;
+constexpr double SLIVER_SHARE = 0.25;
+/// What is far away is seen from above, and so is never seen where its normal points lower than this.
+constexpr double UNDERSIDE_NORMAL_Y = -0.85;
 
 M3 Rotation(V3 turn) {
     const double cx = std::cos(turn.x * RADIANS), sx = std::sin(turn.x * RADIANS);
@@ -529,6 +531,8 @@ std::map<std::string, MeshBuilder::Part> MeshBuilder::Build(const std::vector<Re
             if (options.isRough && IsSliver(corners, options.tolerance * SLIVER_SHARE)) continue;
             if (IsBuried(corners, together)) continue;
             const bool isOutward = glm::dot(face, body.normals[a] + body.normals[b] + body.normals[c]) > 0;
+            const bool isUnderside = Unit(isOutward ? face : -face).y < UNDERSIDE_NORMAL_Y;
+            if (options.isRough && isUnderside && joints.empty()) continue;  // limbs turn their undersides up
             part.indices.insert(part.indices.end(), {base + a, base + (isOutward ? b : c), base + (isOutward ? c : b)});
         }
     }

@@ -52,7 +52,7 @@ public:
         /// How far, in metres, a surface may lie beside the right one so that fewer triangles do; 0 for the finest
         /// mesh.
         double tolerance = 0;
-        /// Also gives up bevels, bends of profiles and slivers that lie within the tolerance.
+        /// Also gives up undersides, and bevels, bends of profiles and slivers that lie within the tolerance.
         bool isRough = false;
     };
     /// Full precision, as built.

@@ -27,7 +27,7 @@ struct ShadeDisc {
 /// What stands in the world, ready to be drawn any number of times.
 struct Model {
     /// How far the surface of each mesh may lie beside the right one, in metres.
-    static constexpr float TOLERANCES[DETAILS] = {0, 0.006f, 0.012f, 0.03f, 0.02f, 0.045f};
+    static constexpr float TOLERANCES[DETAILS] = {0, 0.006f, 0.012f, 0.045f, 0.02f, 0.06f};
 
     struct Part {
         /// The joint it hangs on; "body" for things without joints.

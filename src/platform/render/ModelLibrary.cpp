@@ -15,7 +15,7 @@ using namespace render;
 
 namespace {
 /// Raised whenever the builder or the file format changes, so that older files are built again.
-constexpr std::uint64_t BUILDER_VERSION = 6;
+constexpr std::uint64_t BUILDER_VERSION = 7;
 
 std::string ReadText(const Files::Path& file) {
     std::optional<std::string> text = Files::Read(file);

@@ -255,7 +255,7 @@ private:
 constexpr float ToleranceOf(Detail detail) { return Model::TOLERANCES[static_cast<std::size_t>(detail)]; }
 
 /// Eyes, buttons and crumbs throw no shadow that anybody could tell from that of the face, the coat or the cake.
-constexpr double LEAST_SHAPE_SIZES[DETAILS] = {0, 0, 0, 0.055, 0.09, 0.16};
+constexpr double LEAST_SHAPE_SIZES[DETAILS] = {0, 0, 0, 0.085, 0.09, 0.2};
 
 /// Leaves no joint without shapes.
 void DropSmallShapes(std::vector<RecipeShape>& shapes, double leastSize) {

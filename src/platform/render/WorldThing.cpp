@@ -7,13 +7,18 @@ namespace render {
 namespace {
 /// Shades would flicker on the floor that they lie on.
 constexpr float SHADE_LIFT = 0.012f;
+/// Wide enough for a whole room to be rough when all of it is in view.
+constexpr float ROUGH_TOLERANCE_PIXELS = 2.5f;
 }  // namespace
 
 Detail DetailChoice::At(float distance) const {
-    const float most = metresPerPixel * tolerance * (isOrthographic ? 1 : distance);
-    for (const Detail detail : {Detail::ROUGH, Detail::FARTHEST, Detail::FAR}) {
-        if (detail == Detail::ROUGH && !allowsRough) continue;
-        if (Model::TOLERANCES[static_cast<std::size_t>(detail)] < most) return detail;
+    const float pixel = metresPerPixel * (isOrthographic ? 1 : distance);
+    const auto liesWithin = [&](Detail detail, float pixels) {
+        return Model::TOLERANCES[static_cast<std::size_t>(detail)] < pixel * pixels;
+    };
+    if (allowsRough && liesWithin(Detail::ROUGH, ROUGH_TOLERANCE_PIXELS)) return Detail::ROUGH;
+    for (const Detail detail : {Detail::FARTHEST, Detail::FAR}) {
+        if (liesWithin(detail, tolerance)) return detail;
     }
     return Detail::FULL;
 }

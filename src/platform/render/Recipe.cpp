@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <future>
 #include <set>
 
 #include "platform/base/Maths.h"
@@ -334,15 +333,7 @@ Model Recipe::Build(const Figure& figure) const {
     if (std::ranges::any_of(shapes, [](const RecipeShape& shape) { return !shape.part.empty(); })) {
         for (const Figure::Joint& joint : figure.joints) joints[joint.name] = glm::dvec3(joint.rest);
     }
-    // One large model would keep the player waiting long after all others are done, so its details share the cores.
-    constexpr std::size_t MANY_SHAPES = 150;
-    const auto launch = shapes.size() >= MANY_SHAPES ? std::launch::async : std::launch::deferred;
-    std::array<std::future<std::map<std::string, MeshBuilder::Part>>, DETAILS> built;
-    for (std::size_t detail = 0; detail < DETAILS; ++detail)
-        built[detail] =
-            std::async(launch, [&, detail] { return BuildAt(static_cast<Detail>(detail), shapes, joints, options); });
-
-    for (const auto& [joint, part] : built[static_cast<std::size_t>(Detail::FULL)].get()) {
+    for (const auto& [joint, part] : BuildAt(Detail::FULL, shapes, joints, options)) {
         Mesh mesh = part.Pack();
         const auto found = joints.find(joint);
         const Vec3 rest = found == joints.end() ? Vec3(0) : Vec3(found->second);
@@ -350,7 +341,7 @@ Model Recipe::Build(const Figure& figure) const {
         model.parts.push_back({.joint = joint, .mesh = std::move(mesh)});
     }
     for (std::size_t detail = 1; detail < DETAILS; ++detail) {
-        const auto simpler = built[detail].get();
+        const auto simpler = BuildAt(static_cast<Detail>(detail), shapes, joints, options);
         for (Model::Part& part : model.parts) part.simpler[detail - 1] = simpler.at(part.joint).Pack();
     }
     return model;

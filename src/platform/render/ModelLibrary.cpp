@@ -187,16 +187,6 @@ void ModelLibrary::Load(std::span<const std::string> names) {
     for (std::size_t i = 0; i < missing.size(); ++i) Keep(missing[i], std::move(loaded[i]));
 }
 
-std::vector<std::string> ModelLibrary::AllNames() const {
-    std::vector<std::string> names;
-    std::error_code error;
-    for (const auto& entry : std::filesystem::directory_iterator(_options.dataFolder / "models", error)) {
-        if (entry.path().extension() == ".json") names.push_back(entry.path().stem().string());
-    }
-    std::ranges::sort(names);
-    return names;
-}
-
 const Model& ModelLibrary::Get(std::string_view name) {
     std::string key(name);
     auto found = _models.find(key);

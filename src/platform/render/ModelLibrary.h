@@ -32,8 +32,6 @@ public:
     void KeepIn(Files::Path cacheFolder);
     /// An error line, once, when there is no such recipe. Builds nothing.
     void Check(std::string_view name);
-    /// Every model that there is a recipe for.
-    std::vector<std::string> AllNames() const;
 
     /// Stays valid until it is unloaded. A missing or broken one is a visible stand-in, and one error line.
     const Model& Get(std::string_view name);

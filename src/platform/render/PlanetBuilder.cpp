@@ -56,8 +56,6 @@ public:
         if (!planet.layers.empty()) _top = (planet.layers.back().thickness + planet.layers.back().edge) * _radius;
     }
 
-    double Top() const { return _top; }
-
     /// How much land there is: every patch adds to it.
     double Land(V3 p) const {
         double land = 0;
@@ -147,11 +145,6 @@ std::vector<Face> Icosphere(int divisions) {
 glm::dvec3 Planet::Direction(glm::dvec2 at) {
     const double latitude = at.x * RADIANS, longitude = at.y * RADIANS;
     return {std::cos(latitude) * std::sin(longitude), std::sin(latitude), -std::cos(latitude) * std::cos(longitude)};
-}
-
-double Planet::SurfaceAt(glm::dvec3 direction) const {
-    const Ground ground(*this);
-    return ground.Level(direction) + ground.Top();
 }
 
 MeshBuilder::Part Planet::Build() const {

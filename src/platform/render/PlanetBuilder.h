@@ -37,7 +37,5 @@ struct Planet {
 
     /// Three vertices for each triangle.
     MeshBuilder::Part Build() const;
-    /// How far the uppermost layer lies from the centre in a direction of length 1.
-    double SurfaceAt(glm::dvec3 direction) const;
     static glm::dvec3 Direction(glm::dvec2 latitudeAndLongitude);
 };

@@ -28,12 +28,10 @@ public:
     void SetFloat(Parameter parameter, float value) { Set(parameter.id, value, false); }
     /// Holds until a transition that asks for it is taken.
     void SetTrigger(Parameter parameter);
-    void ResetTrigger(Parameter parameter) { Set(parameter.id, 0, true); }
     bool GetBool(Parameter parameter) const { return Value(parameter.id) != 0; }
     int GetInt(Parameter parameter) const { return static_cast<int>(Value(parameter.id)); }
     float GetFloat(Parameter parameter) const { return Value(parameter.id); }
 
-    const Ref<StateMachine>& Machine() const { return _machine; }
     /// Starts the other machine afresh, without reports.
     void SetMachine(const Ref<StateMachine>& machine);
 

@@ -13,7 +13,3 @@ std::optional<Colour> Colour::FromText(std::string_view text) {
 }
 
 float ToLinear(float part) { return part <= 0.04045f ? part / 12.92f : std::pow((part + 0.055f) / 1.055f, 2.4f); }
-
-float FromLinear(float light) {
-    return light <= 0.0031308f ? light * 12.92f : 1.055f * std::pow(light, 1 / 2.4f) - 0.055f;
-}

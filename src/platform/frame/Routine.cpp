@@ -60,9 +60,6 @@ void detail::PlainWait::await_suspend(Routine::Handle routine) const { routine.p
 detail::PlainWait WaitSeconds(double seconds) {
     return {{.kind = RoutineWait::Kind::SECONDS, .until = Clock::Time() + seconds}};
 }
-detail::PlainWait WaitRealSeconds(double seconds) {
-    return {{.kind = RoutineWait::Kind::REAL_SECONDS, .until = Clock::RealTime() + seconds}};
-}
 
 std::coroutine_handle<> detail::RoutineAwaiter::await_suspend(Routine::Handle waiting) {
     const auto awaited = std::static_pointer_cast<Routine::State>(routine);
@@ -202,8 +199,6 @@ void Routines::RunFrame() {
                 return true;
             case RoutineWait::Kind::SECONDS:
                 return Clock::Time() >= wait.until - 1e-6;
-            case RoutineWait::Kind::REAL_SECONDS:
-                return Clock::RealTime() >= wait.until;
             case RoutineWait::Kind::CONDITION:
                 return wait.test(wait.condition);
             case RoutineWait::Kind::ROUTINE:

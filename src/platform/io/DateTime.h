@@ -33,10 +33,8 @@ public:
     constexpr int Milliseconds() const { return static_cast<int>(_ticks / TICKS_PER_MILLISECOND % 1000); }
     /// The whole span in one unit.
     constexpr double TotalDays() const { return static_cast<double>(_ticks) / TICKS_PER_DAY; }
-    constexpr double TotalHours() const { return static_cast<double>(_ticks) / TICKS_PER_HOUR; }
     constexpr double TotalMinutes() const { return static_cast<double>(_ticks) / TICKS_PER_MINUTE; }
     constexpr double TotalSeconds() const { return static_cast<double>(_ticks) / TICKS_PER_SECOND; }
-    constexpr double TotalMilliseconds() const { return static_cast<double>(_ticks) / TICKS_PER_MILLISECOND; }
 
     constexpr auto operator<=>(const TimeSpan&) const = default;
     constexpr TimeSpan operator+(TimeSpan other) const {

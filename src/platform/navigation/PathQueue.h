@@ -15,7 +15,6 @@ public:
     int Request(Vec3 from, Vec3 to, unsigned tags, Answer answer);
     /// The request calls nobody any more. Unknown numbers, and those of answered requests, do nothing.
     void Cancel(int request) { _waiting.erase(request); }
-    bool IsWaiting(int request) const { return _waiting.contains(request); }
 
     /// Once a frame, before anything that may ask for paths. What is asked for in the answers waits for the next step.
     void Step(const NavigationMesh& mesh);

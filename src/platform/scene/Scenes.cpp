@@ -117,9 +117,6 @@ void Scenes::Unload(std::string_view name) {
 }
 
 const std::string& Scenes::Active() { return state->active; }
-bool Scenes::IsLoaded(std::string_view name) {
-    return std::ranges::find(state->loaded, name, &Loaded::name) != state->loaded.end();
-}
 Event<const std::string&>& Scenes::_OnActiveSceneChanged() { return state->onActiveSceneChanged; }
 
 void Scenes::UnloadAll() {

@@ -39,7 +39,6 @@ public:
 
     /// The scene that was last loaded alone.
     static const std::string& Active();
-    static bool IsLoaded(std::string_view name);
     /// After the objects of a scene that was loaded alone have been created. With its name.
     static Event<const std::string&>& _OnActiveSceneChanged();
 

@@ -15,7 +15,6 @@ public:
     bool TakesPresses() const { return _takesPresses; }
     void SetTakesPresses(bool takesPresses) { _takesPresses = takesPresses; }
     /// It only hears of a touch's coming and going; what lies behind gets the press.
-    bool LetsPressesThrough() const { return _letsPressesThrough; }
     void SetLetsPressesThrough(bool letsThrough) { _letsPressesThrough = letsThrough; }
 
     Role GetRole() const override { return Role::GRAPHIC; }

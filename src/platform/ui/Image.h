@@ -27,13 +27,11 @@ public:
     /// Which way it fills up. Shapes get shorter and keep their round ends, icons are cut off; ROUND goes clockwise
     /// from the top, for rings and discs.
     MEMBER_ENUM(Filling, WHOLE, RIGHT, LEFT, UP, DOWN, ROUND)
-    void SetFilling(Filling filling) { _filling = filling; }
     /// 0 to 1.
     float FillAmount() const { return _fillAmount; }
     void SetFillAmount(float amount) { _fillAmount = glm::clamp(amount, 0.0f, 1.0f); }
 
     /// Of an icon; shapes take every form.
-    bool KeepsAspect() const { return _keepsAspect; }
     void SetKeepsAspect(bool keepsAspect) { _keepsAspect = keepsAspect; }
     const ImageMaterial& Material() const { return _material; }
     void SetMaterial(const ImageMaterial& material) { _material = material; }

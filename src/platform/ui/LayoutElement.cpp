@@ -4,18 +4,6 @@
 
 REGISTER(LayoutElement)
 
-void LayoutElement::SetIgnored(bool isIgnored) {
-    if (_isIgnored == isIgnored) return;
-    _isIgnored = isIgnored;
-    Rectangle().AskForLayout();
-}
-
-void LayoutElement::SetPreferredSize(Vec2 size) {
-    if (_preferredSize == size) return;
-    _preferredSize = size;
-    Rectangle().AskForLayout();
-}
-
 void LayoutElement::Measure(int axis, LayoutWish& wish) const {
     if (_minSize[axis] >= 0) wish.least = _minSize[axis];
     if (_preferredSize[axis] >= 0) wish.wished = _preferredSize[axis];

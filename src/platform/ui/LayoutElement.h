@@ -6,8 +6,6 @@
 class LayoutElement final : public UiPart {
 public:
     bool IsIgnored() const { return _isIgnored; }
-    void SetIgnored(bool isIgnored);
-    void SetPreferredSize(Vec2 size);
 
     Role GetRole() const override { return Role::ELEMENT; }
     void Measure(int axis, LayoutWish& wish) const override;

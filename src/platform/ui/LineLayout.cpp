@@ -6,12 +6,6 @@
 
 REGISTER(LineLayout)
 
-void LineLayout::SetSpacing(float spacing) {
-    if (_spacing == spacing) return;
-    _spacing = spacing;
-    Rectangle().AskForLayout();
-}
-
 LayoutWish LineLayout::WishOf(const UiRect& child, int axis) const {
     LayoutWish wish = child.Wish(axis);
     if (!Sizes(axis)) wish = {child.Size()[axis], child.Size()[axis], 0};

@@ -6,7 +6,6 @@
 class LineLayout : public LayoutGroup {
 public:
     float Spacing() const { return _spacing; }
-    void SetSpacing(float spacing);
 
     void Measure(int axis, LayoutWish& wish) const override;
     void Arrange(int axis) override;

@@ -22,12 +22,6 @@ void RichText::SetTextAndRebuildParentLayout(std::string_view text) {
     if (UiRect* parent = Rectangle().Parent()) parent->RebuildLayout();
 }
 
-void RichText::SetFontSize(float size) {
-    if (_fontSize == size) return;
-    _fontSize = size;
-    Rectangle().AskForLayout();
-}
-
 void RichText::SetMaterial(const TextMaterial& material) {
     if (_material == material) return;
     _material = material;

@@ -31,10 +31,8 @@ public:
     void SetTextAndRebuildParentLayout(std::string_view text);
 
     float FontSize() const { return _fontSize; }
-    void SetFontSize(float size);
     const TextMaterial& Material() const { return _material; }
     void SetMaterial(const TextMaterial& material);
-    void SetAlignment(Alignment alignment) { _alignment = alignment; }
     /// LINE sticks out, WRAP breaks, LABEL shrinks to 80%, takes one line more, then ends in "…", AMOUNT shrinks, never
     /// breaks.
     MEMBER_ENUM(Fit, LINE, WRAP, LABEL, AMOUNT)

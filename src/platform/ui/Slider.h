@@ -10,8 +10,6 @@ public:
     float Value() const { return _value; }
     /// Kept in the range, so set that first. Raises the event when that is a change.
     void SetValue(float value);
-    float MinValue() const { return _min; }
-    float MaxValue() const { return _max; }
     void SetRange(float min, float max);
     /// The value's place in the range, 0 to 1.
     float Share() const;

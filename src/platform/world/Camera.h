@@ -32,7 +32,6 @@ public:
     /// From bottom to top, in degrees.
     float FieldOfView() const { return _fieldOfView; }
     void SetFieldOfView(float degrees) { _fieldOfView = degrees; }
-    bool IsOrthographic() const { return _isOrthographic; }
     void SetOrthographic(bool isOrthographic) { _isOrthographic = isOrthographic; }
     /// Half of what an orthographic camera sees from bottom to top, in metres.
     float OrthographicSize() const { return _orthographicSize; }

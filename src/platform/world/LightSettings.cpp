@@ -31,13 +31,6 @@ void LightSettings::OnDisable() {
     Component::OnDisable();
 }
 
-void LightSettings::SetFog(Colour colour, Vec2 range) {
-    if (_fog == colour && _fogRange == range) return;
-    _fog = colour;
-    _fogRange = range;
-    _isFresh = false;
-}
-
 void LightSettings::SetHaloPlace(Vec2 centre, float radius) {
     _halo.centre = _light.halo.centre = centre;
     _halo.radius = _light.halo.radius = radius;

@@ -25,7 +25,6 @@ public:
 
     static const WorldLight& InUse();
 
-    void SetFog(Colour colour, Vec2 range);
     /// As in Halo; a radius of 0 hides it.
     void SetHaloPlace(Vec2 centre, float radius);
 

@@ -59,7 +59,6 @@ protected:
         for (int y = 10; y < 960 && app->IsModalOpen(); y += 20) Tap({270, fromBelow ? 960 - y : y});
         return !app->IsModalOpen();
     }
-    bool PressLast() { return PressFirst(true); }
     bool RunUntilModalOpens() {
         return app->RunUntil([this] { return app->IsModalOpen(); });
     }

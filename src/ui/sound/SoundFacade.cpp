@@ -154,6 +154,7 @@ Ref<SoundSource> SoundFacade::Play(Kind kind, std::string_view soundGroupID, std
     request.soundEffectInfo = group->second;
     request.spawnBehaviour = SoundSpawnBehaviourBase::Find(spawnBehaviour);
     request.isLoop = kind == Kind::LOOPING;
+    _lastSfxTime = _pRealTime();
 
     using enum SoundSpawnBehaviourBase::CREATION_BEHAVIOUR;
     SoundFacadePool& pool = request.isLoop ? *_loopingPool : *_oneShotPool;

@@ -6,6 +6,7 @@
 #include "app/SaveNotices.h"
 #include "app/Stage.h"
 #include "online/ConfigServerAddress.h"
+#include "online/TruskBuildInfo.h"
 #include "platform/base/Log.h"
 #include "platform/base/Random.h"
 #include "platform/frame/App.h"
@@ -63,6 +64,11 @@ int main(int count, char** arguments) {
         const Options options = Options::Read({arguments + 1, arguments + count});
         if (options.wantsHelp) {
             std::fputs(Options::Help(), stdout);
+            return 0;
+        }
+        if (options.wantsVersion) {
+            Log::PrintFrom(Log::Level::ERROR);
+            std::printf("cafe %s\n", TruskBuildInfo::_pBundleVersion().c_str());
             return 0;
         }
         return RunGame(options);

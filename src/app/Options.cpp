@@ -43,6 +43,7 @@ const char* Options::Help() {
            "  --server ADDRESS      fetches the configuration there; config-server prints its address\n"
            "  --campaigns ADDRESS   asks for prize campaigns there; campaign-server prints its address\n"
            "  --seed N              makes chance repeat itself\n"
+           "  --version             tells the version\n"
            "  --help                this text\n";
 }
 
@@ -113,6 +114,8 @@ Options Options::Read(const std::vector<std::string>& arguments) {
             options.isOffscreen = true;
         } else if (argument == "--help") {
             options.wantsHelp = true;
+        } else if (argument == "--version") {
+            options.wantsVersion = true;
         } else if (const auto found = valued.find(argument); found == valued.end()) {
             throw std::invalid_argument(fmt::format("There is no option {}: see --help", argument));
         } else if (i + 1 == arguments.size() || arguments[i + 1].empty()) {

@@ -10,6 +10,7 @@
 struct Options {
     bool isOffscreen = false;
     bool wantsHelp = false;
+    bool wantsVersion = false;
     int width = 540, height = 960;
     /// A scene's name, or a file.
     std::string scene;

@@ -167,6 +167,7 @@ private:
         DOnTextFile onComplete;
     };
 
+    void ReadShippedConfig();
     void DownloadStreamData();
     void DownloadVersionData();
     void DownloadSegmentData();

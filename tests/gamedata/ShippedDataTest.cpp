@@ -1,9 +1,12 @@
 #include <gmock/gmock.h>
 
+#include <map>
 #include <set>
 
 #include "economy/currency/CurrencyController.h"
+#include "economy/happiness/RemoteRoad.h"
 #include "flow/GameController.h"
+#include "flow/map/CafeOnMap.h"
 #include "gamedata/CafeData.h"
 #include "gamedata/CafeMenuItem.h"
 #include "gamedata/GameData.h"
@@ -12,9 +15,15 @@
 #include "online/RemoteConfigFacade.h"
 #include "online/TruskBuildInfo.h"
 #include "persistence/SaveManager.h"
+#include "platform/object/ClassRegistry.h"
+#include "platform/object/ObjectRegistry.h"
 #include "platform/scene/Resources.h"
+#include "platform/scene/Scenes.h"
+#include "screens/hud/map/CafePin.h"
 #include "services/ads/InterstitialAdController.h"
 #include "tests/support/GameRun.h"
+#include "ui/screens/ScreenBase.h"
+#include "ui/screens/ScreenHelper.h"
 
 using namespace GameDefines;
 using testing::HasSubstr;
@@ -89,6 +98,45 @@ TEST_F(ShippedDataTest, EveryCafeCanStartFromNothingAndHasNoFreeUpgrade) {
         }
         EXPECT_THAT(owned, testing::ElementsAre(EMenuItemType::FOOD, EMenuItemType::DRINK));
     }
+}
+
+TEST_F(ShippedDataTest, EveryDishIsOnTheMenuOfOneCafe) {
+    std::map<std::string, int> menus = {{"CHOCOLATE_LOG", 1}};  // kept for another season
+    for (const Ref<CafeData>& cafe : GameController::_pInstance()->_pAllCafeData()) {
+        for (const Ref<CafeMenuItem>& dish : cafe->_pMenuData()) ++menus[EnumText(dish->_pItemType())];
+    }
+    for (const auto& item : TableOf<EInventoryItem>().Members().subspan(1)) {
+        if (Resources::Asset<CafeMenuItem>(item.text)) {
+            EXPECT_EQ(menus[std::string(item.text)], 1) << item.text;
+        }
+    }
+}
+
+TEST_F(ShippedDataTest, NoTwoScreensHaveOneDepth) {
+    std::map<int, std::string> screens;
+    for (const std::string& name : Resources::Names(Resources::Kind::TEMPLATE)) {
+        if (!name.starts_with("screens/Screen")) continue;
+        const Ref<ScreenBase> screen = Resources::TemplateOf<ScreenBase>(name);
+        ASSERT_TRUE(screen) << name;
+        const auto [other, isFree] = screens.try_emplace(screen->_pDepth(), name);
+        EXPECT_TRUE(isFree) << name << " and " << other->second << " both have _uiScreenDepth " << other->first;
+    }
+    EXPECT_GT(screens.size(), 40u);
+}
+
+TEST_F(ShippedDataTest, EveryCafeHasItsPlaceOnTheGlobeItsPinAndItsRoad) {
+    game.GoToCafe();
+    for (const ECafe cafe : GlobalDefines::CAFES) EXPECT_TRUE(RemoteRoad::Read(cafe)) << EnumText(cafe);
+
+    ScreenHelper::ShowLoadingScreenAndLoadScene("Map");
+    ASSERT_TRUE(game.app.RunUntil([] { return Scenes::Active() == "Map"; }));
+    std::vector<ECafe> pins, places;
+    for (const Ref<CafePin>& pin : ObjectRegistry::FindAll<CafePin>(SceneObject::Which::ALL))
+        pins.push_back(*static_cast<ECafe*>(ClassInfo::Of(*pin)->Field("_cafe")->address(pin.Get())));
+    for (const Ref<CafeOnMap>& place : ObjectRegistry::FindAll<CafeOnMap>(SceneObject::Which::ALL))
+        places.push_back(place->_pCafe());
+    EXPECT_THAT(pins, testing::UnorderedElementsAreArray(GlobalDefines::CAFES));
+    EXPECT_THAT(places, testing::UnorderedElementsAreArray(GlobalDefines::CAFES));
 }
 
 TEST_F(ShippedDataTest, AreaPricesComeFromTheGameDataAndTheCafesMultiplier) {

@@ -149,6 +149,21 @@ TEST_F(RemoteConfigTest, NeverWaitsLongForAServer) {
     EXPECT_EQ(Start(), "newer");
 }
 
+TEST_F(RemoteConfigTest, ASlipInTheShippedFileIsOneExactErrorLine) {
+    const Files::Path shipped = game / "texts/shipped.json";
+    const std::string onlyShipped = R"(, "_useRemoteConfig": false)";
+    Files::Write(shipped, "// Who writes it may explain.\n{\"Source\": /* here, too */ \"shipped\"}");
+    EXPECT_EQ(Start(onlyShipped), "shipped");
+    EXPECT_EQ(log.Count(Log::Level::ERROR), 0) << log.Problems();
+
+    Files::Write(shipped, "{\n  \"Source\": \"shipped\"\n  \"APIVersion\": 1\n}");
+    EXPECT_EQ(Start(onlyShipped), "nothing");
+    EXPECT_EQ(log.Count(Log::Level::ERROR), 1) << log.Problems();
+    EXPECT_THAT(log.Problems(), HasSubstr("line 3, column 3: expected ',' or '}'"));
+    EXPECT_THAT(log.Problems(), HasSubstr(shipped.string()));
+    log.Clear();
+}
+
 TEST_F(RemoteConfigTest, PassesOverFilesThatAreNoConfiguration) {
     for (const char* text : {"{\"APIVersion\": 1, \"Source\": \"ser", "{\"APIVersion\": 1, \"Source\": \"server\"",
                              "<html>Log in</html>", "{}", "[1]", "", "{\"a\": \xff\xfe"}) {

@@ -8,16 +8,23 @@
 #include <cstdlib>
 
 namespace {
+/// The first of these folders that there is, seen from where the program lies.
+Files::Path FindFromProgram(std::initializer_list<const char*> ways) {
+    std::error_code error;
+    const Files::Path program = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
+    for (const char* way : ways) {
+        const Files::Path folder = (program / way).lexically_normal();
+        if (std::filesystem::is_directory(folder, error)) return folder;
+    }
+    return {};
+}
+
 Files::Path& Data() {
     static Files::Path folder = [] {
-        std::error_code error;
-        const Files::Path program = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
         // Installed; beside the program; built in the checkout, as the game or as a test.
-        for (const char* way : {"../share/cafe/data", "data", "../data", "../../data", "../../../data"}) {
-            const Files::Path data = (program / way).lexically_normal();
-            if (std::filesystem::is_directory(data, error)) return data;
-        }
-        return Files::Path("data");
+        const Files::Path data =
+            FindFromProgram({"../share/cafe/data", "data", "../data", "../../data", "../../../data"});
+        return data.empty() ? Files::Path("data") : data;
     }();
     return folder;
 }
@@ -66,6 +73,10 @@ bool WriteAll(const Files::Path& file, std::string_view bytes, Files::Sync sync)
 }  // namespace
 
 const Files::Path& Files::DataFolder() { return Data(); }
+const Files::Path& Files::GeneratedFolder() {
+    static const Path folder = FindFromProgram({"generated", "../generated"});
+    return folder;
+}
 const Files::Path& Files::PersistentFolder() { return Persistent(); }
 Files::Path Files::TemporaryFolder() { return Persistent() / "temporary"; }
 void Files::SetDataFolder(Path folder) { Data() = std::move(folder); }

@@ -14,6 +14,8 @@ public:
 
     /// What is shipped with the game; never written to.
     static const Path& DataFolder();
+    /// What each build writes for the game. Empty once installed: there it lies among the data.
+    static const Path& GeneratedFolder();
     /// What the player may lose only with the game itself: preferences, cached downloads, logs.
     static const Path& PersistentFolder();
     /// What can be fetched again. Anybody may empty or remove it at any time.

@@ -60,7 +60,9 @@ const Index& IndexOf(Resources::Kind kind) {
     if (!index) {
         index.emplace();
         for (const fs::path& folder : resourceState->folders) AddFiles(*index, folder / FolderOf(kind));
-        AddFiles(*index, Files::DataFolder() / FolderOf(kind));
+        for (const fs::path& folder : {Files::GeneratedFolder(), Files::DataFolder()}) {
+            if (!folder.empty()) AddFiles(*index, folder / FolderOf(kind));
+        }
     }
     return *index;
 }

@@ -14,6 +14,7 @@
 #include "platform/io/FolderLock.h"
 #include "platform/scene/Resources.h"
 #include "platform/scene/Scenes.h"
+#include "platform/services/AdvertMediation.h"
 #include "platform/services/PlayerScript.h"
 #include "platform/sound/Sounds.h"
 #include "promo/CampaignServerAddress.h"
@@ -53,6 +54,7 @@ int RunGame(Options options) {
     *CampaignServerAddress::host = options.campaigns;
     if (options.seed) Random::Seed(*options.seed);
     for (const std::string& outcome : options.outcomes) PlayerScript::Next(outcome);
+    if (options.hasInterstitials) AdvertMediation::LetStandInHaveInterstitials();
     const bool hasPlayed = Play(app, options, lock);
     const bool hasSaved = app.Shutdown();
     return hasPlayed && hasSaved ? 0 : 1;

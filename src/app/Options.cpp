@@ -39,6 +39,7 @@ const char* Options::Help() {
            "  --replay FILE         plays such touches again\n"
            "  --outcome NAME        of the next advert, purchase, offer or review, like USER_CANCELLED; can be "
            "repeated\n"
+           "  --interstitials       adverts also come unasked, to see when\n"
            "  --save FOLDER         where the player's things are kept\n"
            "  --server ADDRESS      fetches the configuration there; config-server prints its address\n"
            "  --campaigns ADDRESS   asks for prize campaigns there; campaign-server prints its address\n"
@@ -112,6 +113,8 @@ Options Options::Read(const std::vector<std::string>& arguments) {
         const std::string& argument = arguments[i];
         if (argument == "--offscreen") {
             options.isOffscreen = true;
+        } else if (argument == "--interstitials") {
+            options.hasInterstitials = true;
         } else if (argument == "--help") {
             options.wantsHelp = true;
         } else if (argument == "--version") {

@@ -9,6 +9,7 @@
 /// What the program was asked for on the command line.
 struct Options {
     bool isOffscreen = false;
+    bool hasInterstitials = false;
     bool wantsHelp = false;
     bool wantsVersion = false;
     int width = 540, height = 960;

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "platform/base/PerRun.h"
 #include "platform/services/AdvertBanner.h"
 #include "platform/services/ModalPage.h"
 #include "platform/services/PageTexts.h"
@@ -13,6 +14,8 @@ constexpr int VIDEO_SECONDS = 5, INTERSTITIAL_SECONDS = 2;
 constexpr const char* NO_FILL = "No network has an advert";
 constexpr const char* NOT_READY = "No advert was loaded";
 constexpr const char* FAILED = "The advert could not be shown";
+
+PerRun<bool> hasInterstitials;
 
 bool Fails(std::optional<AdvertOutcome> outcome) {
     return outcome == AdvertOutcome::SHOW_FAILED || outcome == AdvertOutcome::NO_FILL;
@@ -36,9 +39,9 @@ public:
         if (std::exchange(_isLoadingInterstitial, true)) return;
         Later(LOADING_SECONDS, [this] {
             _isLoadingInterstitial = false;
-            if (!_units.contains(AdvertUnit::INTERSTITIAL) || PlayerScript::TakeIf(AdvertOutcome::NO_FILL)) {
+            const bool hasFill = hasInterstitials && _units.contains(AdvertUnit::INTERSTITIAL);
+            if (!hasFill || PlayerScript::TakeIf(AdvertOutcome::NO_FILL))
                 return onInterstitialAdLoadFailedEvent.Raise(NO_FILL);
-            }
             _isInterstitialReady = true;
             onInterstitialAdReadyEvent.Raise();
         });
@@ -137,3 +140,4 @@ private:
 }  // namespace
 
 std::shared_ptr<AdvertMediation> AdvertMediation::MakeStandIn() { return std::make_shared<NoAdverts>(); }
+void AdvertMediation::LetStandInHaveInterstitials() { hasInterstitials = true; }

@@ -51,6 +51,9 @@ public:
     Event<> onBannerAdLoadedEvent, onBannerAdClickedEvent;
     Event<const std::string&> onBannerAdLoadFailedEvent;
 
-    /// Has no adverts: its pages say where one would be, so nobody can click on one either.
+    /// Has no adverts: its pages say where a video would be, so nobody can click on one either. What nobody asks for,
+    /// an interstitial, it never has.
     static std::shared_ptr<AdvertMediation> MakeStandIn();
+    /// Gives the stand-in interstitials as well, for this run: to see when the game shows them.
+    static void LetStandInHaveInterstitials();
 };

@@ -101,6 +101,7 @@ TEST_F(AdvertTest, EndsAsTheScriptSays) {
 }
 
 TEST_F(AdvertTest, WithoutAnAdvertNothingIsShown) {
+    AdvertMediation::LetStandInHaveInterstitials();
     PlayerScript::Next(AdvertOutcome::NO_FILL);
     PlayerScript::Next(AdvertOutcome::NO_FILL);
     AdvertMediation& adverts = AdvertMediation::Current();
@@ -117,6 +118,7 @@ TEST_F(AdvertTest, WithoutAnAdvertNothingIsShown) {
 }
 
 TEST_F(AdvertTest, TwoInARowAreTwoPauses) {
+    AdvertMediation::LetStandInHaveInterstitials();
     AdvertMediation& adverts = AdvertMediation::Current();
     adverts.init("key", {AdvertUnit::INTERSTITIAL});
     adverts.loadInterstitial();

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -10,6 +11,7 @@
 #include "gamedata/GameData.h"
 #include "persistence/SaveManager.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/services/AdvertMediation.h"
 #include "services/ads/AdFacade.h"
 #include "services/ads/InterstitialAdController.h"
 #include "tests/support/GameRun.h"
@@ -20,8 +22,8 @@ class InterstitialPolicyTest : public testing::Test {
 protected:
     InterstitialPolicyTest() { Launch(); }
 
-    void Launch() {
-        game.emplace(device);
+    void Launch(const std::function<void()>& setOptions = &AdvertMediation::LetStandInHaveInterstitials) {
+        game.emplace(device, Vec2(540, 960), setOptions);
         game->GoToCafe();
         FtueController::QuitFtue();
         game->app.RunFor(1);
@@ -42,6 +44,13 @@ protected:
     TestDevice device;
     std::optional<GameRun> game;
 };
+
+TEST_F(InterstitialPolicyTest, NoneComesWhereThereIsNoAdvertiser) {
+    Launch({});
+    LetPass(Data()._pInterstitialDelay());
+    EXPECT_FALSE(Try());
+    EXPECT_FALSE(game->app.RunUntil([this] { return game->app.IsModalOpen(); }));
+}
 
 TEST_F(InterstitialPolicyTest, TheyKeepThePacingOfTheGameDataAndMuteTheGame) {
     EXPECT_FALSE(Try());

@@ -1,3 +1,4 @@
+#include "platform/services/AdvertMediation.h"
 #include "platform/services/PlayerScript.h"
 #include "services/ads/ProjectAdFacade.h"
 #include "services/lifecycle/SessionFacade.h"
@@ -8,7 +9,10 @@ class InterstitialTest : public AdvertsFixture {
 protected:
     using Reason = AdFacade::EInterstitialBlockedReason;
 
-    InterstitialTest() { StartAdverts(); }
+    InterstitialTest() {
+        AdvertMediation::LetStandInHaveInterstitials();
+        StartAdverts();
+    }
 
     bool ShowOne() {
         adverts->PrepareInterstitial();

@@ -8,6 +8,7 @@ pkg_check_modules(GRAPHICS REQUIRED IMPORTED_TARGET sdl2 epoxy freetype2 harfbuz
 # SDL asks for this; set everywhere, so that one precompiled header fits all.
 add_compile_definitions(_REENTRANT)
 pkg_check_modules(SOUND REQUIRED IMPORTED_TARGET openal)
+pkg_check_modules(DESKTOP REQUIRED IMPORTED_TARGET libsystemd)
 pkg_check_modules(DIGESTS REQUIRED IMPORTED_TARGET libmd)
 
 # Recast and Detour come without a description for cmake or pkg-config.

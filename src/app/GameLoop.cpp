@@ -14,6 +14,7 @@
 #include "platform/frame/App.h"
 #include "platform/frame/Clock.h"
 #include "platform/io/Files.h"
+#include "platform/services/LocalNotifications.h"
 
 namespace {
 constexpr double LONGEST_STEP = 1 / 20.0, DRIVEN_STEP = 1 / 30.0;
@@ -61,6 +62,7 @@ void GameLoop::Step(double passed) {
     } else {
         RunFrames(passed);
     }
+    LocalNotifications::Current().ShowDue();
     _lastRoundAt = DateTime::UtcNow();
 }
 

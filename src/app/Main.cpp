@@ -15,12 +15,15 @@
 #include "platform/scene/Resources.h"
 #include "platform/scene/Scenes.h"
 #include "platform/services/AdvertMediation.h"
+#include "platform/services/DesktopNotifications.h"
 #include "platform/services/PlayerScript.h"
 #include "platform/sound/Sounds.h"
 #include "promo/CampaignServerAddress.h"
 
 namespace {
 constexpr const char* FIRST_SCENE = "start";
+/// As in packaging/cafe.desktop.
+constexpr const char* PROGRAM = "cafe";
 
 bool LoadFirstScene(const Options& options) {
     // A scene that lies elsewhere has its own templates and assets beside it.
@@ -36,7 +39,10 @@ bool Play(App& app, Options& options, const FolderLock& lock) {
         SaveNotices::Refuse(*refusal);
     } else {
         app.On(App::Phase::PUBLISH, [notices = SaveNotices()]() mutable { notices.Update(); });
-        if (!options.isOffscreen) Sounds::OpenDevice();
+        if (!options.isOffscreen) {
+            Sounds::OpenDevice();
+            LocalNotifications::Replace(std::make_shared<DesktopNotifications>(PROGRAM));
+        }
         if (!LoadFirstScene(options)) return false;
     }
     GameLoop(app, stage, options).Run();

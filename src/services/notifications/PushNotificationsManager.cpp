@@ -1,6 +1,7 @@
 #include "services/notifications/PushNotificationsManager.h"
 
 #include "persistence/SaveManager.h"
+#include "platform/services/LocalNotifications.h"
 #include "screens/ScreenQueries.h"
 #include "screens/overlays/settings/ScreenOverlayLocalNotifications.h"
 #include "services/notifications/ProjectLocalPushNotificationFacade.h"
@@ -11,6 +12,7 @@ bool PushNotificationsManager::_pHasShownNotificationRequest() {
 }
 
 void PushNotificationsManager::ShowLocalNotificationsScreen() {
+    if (!LocalNotifications::Current().CanShow()) return;
     if (Facades<ScreenFacade>::Instance()) TryShowOverlay<ScreenOverlayLocalNotifications>();
     SaveManager::SaveField(SK_HAS_SHOWN_NOTIFICATION_REQUEST, true);
 }

@@ -7,7 +7,7 @@
 class PushNotificationsManager {
 public:
     static bool _pHasShownNotificationRequest();
-    /// Counts as asked also when the prompt cannot be shown.
+    /// Asks nobody whose device shows no notifications. Counts as asked also when the prompt cannot be shown.
     static void ShowLocalNotificationsScreen();
 
     static void SetResearchCompleteNotification(double seconds);

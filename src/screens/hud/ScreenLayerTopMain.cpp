@@ -82,6 +82,7 @@ void ScreenLayerTopMain::SetCafeNameAndFlag() {
     if (!cafeData) return;
     if (_cafeNameText) _cafeNameText->SetText(AsPlainText(cafeData->_pName()));
     if (_flagImage) _flagImage->SetSprite(cafeData->_pFlag());
+    if (_moneyFlagImage) _moneyFlagImage->SetSprite(cafeData->_pFlag());
     if (_cafeNameFlagRect) _cafeNameFlagRect->RebuildLayout();
 }
 

@@ -92,7 +92,8 @@ private:
 
     Ref<Canvas> _mainCanvas;
     Ref<RichText> _moneyText, _goldText, _cafeNameText, _mapButtonText;
-    Ref<Image> _flagImage;
+    /// The second is worn by the note: each café has a purse of its own.
+    Ref<Image> _flagImage, _moneyFlagImage;
     Ref<UiRect> _cafeNameFlagRect, _mapButtonRect;
     Ref<SceneObject> _mapIcon, _backIcon;
     Ref<UiRect> _cashDestinationRect, _coinDestinationRect, _happinessDestinationRect;
@@ -103,8 +104,8 @@ private:
     Ref<CafeData> _cafeData;
     std::vector<Ref<ScreenBase>> _wantedOnTopBy;
 
-    FIELDS(ScreenBaseProject, _mainCanvas, _moneyText, _goldText, _cafeNameText, _flagImage, _cafeNameFlagRect,
-           _mapButtonRect, _mapButtonText, _mapIcon, _backIcon, _cashDestinationRect, _coinDestinationRect,
-           _happinessDestinationRect, _goldPfx)
+    FIELDS(ScreenBaseProject, _mainCanvas, _moneyText, _goldText, _cafeNameText, _flagImage, _moneyFlagImage,
+           _cafeNameFlagRect, _mapButtonRect, _mapButtonText, _mapIcon, _backIcon, _cashDestinationRect,
+           _coinDestinationRect, _happinessDestinationRect, _goldPfx)
     HANDLERS(OnBackMapButtonPressed, BtnOnCafeNamePressed, BtnOnPurchaseGold)
 };

@@ -99,5 +99,6 @@ void TablePriceSign::ShowOffer() {
     _shownNumber = number;
     _shownPrice = price;
     _nameText->SetText(fmt::format("{} {}", Elements::Localised("AREAS_TABLES_TABLE_TITLE"), number));
-    _priceText->SetText(GlobalDefines::DoubleToFormattedString(price, UIData::_pMoneyPrefix()));
+    _priceText->SetText(price == 0 ? Elements::Localised("SHARED_FREE")
+                                   : GlobalDefines::DoubleToFormattedString(price, UIData::_pMoneyPrefix()));
 }

@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <malloc.h>
 
 #include <cstdlib>
@@ -10,10 +11,12 @@
 #include "flow/TimedEventController.h"
 #include "flow/map/CafeOnMap.h"
 #include "flow/map/MapController.h"
+#include "gamedata/CafeData.h"
 #include "persistence/SaveManager.h"
 #include "platform/animation/ClipPlayer.h"
 #include "platform/object/ObjectRegistry.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
 #include "platform/world/ParticleEffect.h"
@@ -106,6 +109,40 @@ TEST_F(CafesTest, GoldFromTheShopCanBeSpentAtOnce) {
     game->app.RunFor(1);
     game->Tap(FOR_SALE + "Gold");
     ExpectCelebrated(SECOND);
+}
+
+TEST_F(CafesTest, TheMapSaysHowMuchHigherBillsAreAndTicksOffWhatIsOpen) {
+    GameController::UnlockCafe(THIRD);  // out of turn
+    OpenMap();
+    const struct {
+        ECafe cafe;
+        std::string line, look;
+    } lines[] = {{SECOND, "2", "Current"}, {THIRD, "3", "Previous"}};
+    for (const auto& [cafe, line, look] : lines) {
+        const auto bill = [](ECafe of) {
+            return CafeData::LoadCafeData(of)->GetUpgradeIncome(GameDefines::EAreaUpgradeType::SEAT, 0);
+        };
+        const SceneObject& shown = GameRun::Find("ScreenMap/Safe/Perks/Rise/" + line + "/" + look).Object();
+        EXPECT_TRUE(shown.IsActiveInScene()) << line;
+        const std::string gain = fmt::format("+{}% ", (bill(cafe) / bill(FIRST) - 1) * 100);
+        EXPECT_TRUE(shown.Find("Perk")->Get<RichText>()->Text().starts_with(gain)) << gain;
+    }
+}
+
+TEST_F(CafesTest, EachHasAPurseWithItsSignAndGivesTheFirstTableAway) {
+    const std::string sign = "ScreenCafeRoot/Safe/Next table/Sign/Button";
+    const std::string buy = "ScreenOverlayAreas/Safe/Slide/Root/Column/Pages/Table/For sale/Bottom/Buy";
+    for (const ECafe cafe : {FIRST, ECafe::LAPLAND}) {
+        const Sprite worn = GameRun::Find("ScreenLayerTopMain/Safe/Column/Money/Icon/Flag").Get<Image>()->GetSprite();
+        EXPECT_EQ(worn, CafeData::LoadCafeData(cafe)->_pFlag());
+        if (cafe == FIRST) TravelTo(ECafe::LAPLAND);
+    }
+    game->app.RunFor(2);
+    EXPECT_EQ(GameRun::TextAt(sign + "/Content/Tag/Amount"), "Free");
+    game->Tap(sign);
+    game->app.RunFor(1);
+    EXPECT_TRUE(GameRun::Find(buy + "/Content/Free").Object().IsActiveInScene());
+    EXPECT_FALSE(GameRun::Find(buy + "/Content/Tag").Object().IsActiveInScene());
 }
 
 TEST_F(CafesTest, TheThirdIsWonOnTheHappinessRoadAndUnpacksItselfOnce) {

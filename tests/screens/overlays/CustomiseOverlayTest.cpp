@@ -61,7 +61,12 @@ TEST_F(CustomiseOverlayTest, ListsWhatIsOwnedAndWhatIsNotPromisedElsewhere) {
         const std::size_t owned = Owned(row, ECafe::VARI_REREDAR);
         const auto slots = Slots(row);
         ASSERT_EQ(slots.size(), owned + locked.size());
-        for (std::size_t i = 0; i < slots.size(); ++i) EXPECT_EQ(Shows(*slots[i], "Unknown"), i >= owned);
+        for (std::size_t i = 0; i < slots.size(); ++i) {
+            // A style that is for sale is shown with its name.
+            const bool isSecret = i >= owned && !Shows(*slots[i], "Buy") && !Shows(*slots[i], "Watch");
+            EXPECT_EQ(Shows(*slots[i], "Unknown"), isSecret);
+            EXPECT_EQ(slots[i]->Object().Find("Name")->Get<RichText>()->Text() == "???", isSecret);
+        }
         total += slots.size();
     }
     EXPECT_EQ(ObjectPoolProject::GetActiveObjectCount(ePooledObjects::CUSTOMISE_SLOT), static_cast<int>(total));

@@ -33,8 +33,7 @@ protected:
 
 TEST_F(OfflineOverlayTest, PaysOnceAndIsNotOfferedAgain) {
     ComeBackAfter(1830);
-    EXPECT_EQ(Text("Main/Away/Time"), "30m 30s · 25.4% ");
-    EXPECT_EQ(Text("Main/Away/Cap"), "2h");
+    EXPECT_EQ(Text("Main/Away/Time"), "30m 30s · 25.4% of 2h");
     EXPECT_FALSE(CameraController::_pCanPanAndZoom());
 
     TapTwice("Main/Collect");

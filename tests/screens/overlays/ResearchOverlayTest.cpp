@@ -46,7 +46,7 @@ protected:
 
 TEST_F(ResearchOverlayTest, FromTheStartToTheReveal) {
     EXPECT_EQ(Text("Ready/Start/Content/Tag/Amount"), "8m");
-    EXPECT_EQ(Text("Energy/Amount"), "3 / 3");
+    EXPECT_FALSE(IsSeen("Energy")) << "it never runs out";
     EXPECT_FALSE(IsSeen("Progress"));
     Tap("Ready/Start");
     ASSERT_TRUE(IsScreenShowing<ScreenOverlayLocalNotifications>());

@@ -45,8 +45,10 @@ std::string PerkUIItem::PerkText() const {
 
 void PerkUIItem::OnUpdate() {
     Component::OnUpdate();
-    const int unlocked = GameController::_pNumOfCafesUnlocked();
-    Elements::SetActive(_gameObjectPrevious, _index < unlocked);
-    Elements::SetActive(_gameObjectCurrent, _index == unlocked);
-    Elements::SetActive(_gameObjectLocked, _index > unlocked);
+    // After the first, cafés can be opened out of turn: one is bought, and another is won.
+    const bool isOpen = _index == 0 || GameController::IsCafeUnlocked(_cafeType);
+    const bool isNext = _index <= GameController::_pNumOfCafesUnlocked();
+    Elements::SetActive(_gameObjectPrevious, isOpen);
+    Elements::SetActive(_gameObjectCurrent, !isOpen && isNext);
+    Elements::SetActive(_gameObjectLocked, !isOpen && !isNext);
 }

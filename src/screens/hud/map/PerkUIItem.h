@@ -9,7 +9,7 @@
 class RichText;
 class SceneObject;
 
-/// A line under the globe that names the bonus which a café brings. It only shows it.
+/// A line under the globe that says how much better a café is than the first one. It only shows it.
 class PerkUIItem final : public Component {
 public:
     MEMBER_ENUM(EBonusType, SPEED = 0, REVENUE = 1, NULL_ = 2)
@@ -20,7 +20,7 @@ public:
 private:
     std::string PerkText() const;
 
-    /// The line is the current one while so many cafés are unlocked.
+    /// A locked café's line is the current one as soon as so many cafés are unlocked.
     int _index = 0;
     Ref<SceneObject> _gameObjectCurrent, _gameObjectPrevious, _gameObjectLocked;
     Ref<RichText> _textCurrentNumber, _textPreviousNumber, _textLockedNumber;

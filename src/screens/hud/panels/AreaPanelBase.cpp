@@ -1,11 +1,13 @@
 #include "screens/hud/panels/AreaPanelBase.h"
 
 #include <algorithm>
+#include <string_view>
 
 #include "cafe/CafeController.h"
 #include "cafe/areas/CafeAreaBase.h"
 #include "core/helpers/ColourTag.h"
 #include "economy/currency/CurrencyController.h"
+#include "gamedata/GlobalDefines.h"
 #include "platform/animation/ClipPlayer.h"
 #include "platform/base/Log.h"
 #include "platform/frame/Clock.h"
@@ -22,6 +24,7 @@
 #include "screens/hud/panels/ScreenOverlayAreas.h"
 #include "screens/hud/panels/UpgradeSlot.h"
 #include "tutorial/FtueController.h"
+#include "ui/UIData.h"
 
 REGISTER(AreaPanelBase)
 
@@ -110,8 +113,9 @@ void AreaPanelBase::UpdatePurchaseAndUpgradeButtonInteractable() {
 void AreaPanelBase::UpdateUpgradeButtonParts() {
     const bool isMaxLevel = IsMaxLevel();
     if (!isMaxLevel) {
-        for (const Ref<SceneObject>& part : _freeObjs) Elements::SetActive(part, _isFree);
-        for (const Ref<SceneObject>& part : _moneyObjs) Elements::SetActive(part, !_isFree);
+        const bool isFree = _isFree || _upgradeCost == 0;
+        for (const Ref<SceneObject>& part : _freeObjs) Elements::SetActive(part, isFree);
+        for (const Ref<SceneObject>& part : _moneyObjs) Elements::SetActive(part, !isFree);
     }
     Elements::SetActive(_upgradeBtn, !isMaxLevel);
     Elements::SetActive(_maxObj, isMaxLevel);
@@ -139,6 +143,12 @@ void AreaPanelBase::PlayPageTransition(const char* clip) {
 }
 
 std::string AreaPanelBase::ColourFormatted(Colour colour) { return ColourTag(colour); }
+
+std::string AreaPanelBase::SecondsText(double seconds) {
+    constexpr std::string_view LOCALISED_NODE_SEC = "SHARED_SEC";
+    return GlobalDefines::DoubleToFormattedString(seconds, UIData::_pMoneyPrefix(), false, true) +
+           ColourFormatted(UIData::_pAreaSpeedPrefix()) + " " + Elements::Localised(LOCALISED_NODE_SEC);
+}
 
 // ---- buying
 

@@ -58,6 +58,9 @@ protected:
     virtual void SetMegaUpgradeValues();
     virtual void DoMegaUpgradePfx();
 
+    /// "4.50 sec"
+    static std::string SecondsText(double seconds);
+
     Ref<CafeAreaBase> _area;
     double _purchaseCost = 0, _upgradeCost = 0;
     /// The number of levels, not the highest one.

@@ -1,16 +1,11 @@
 #include "screens/hud/panels/AreaPanelService.h"
 
-#include <string_view>
-
 #include "cafe/CafeController.h"
 #include "cafe/areas/CafeAreaBase.h"
 #include "flow/camera/CameraController.h"
-#include "gamedata/GlobalDefines.h"
 #include "platform/object/Registration.h"
-#include "screens/Elements.h"
 #include "screens/hud/panels/PanelPayments.h"
 #include "screens/hud/panels/ScreenOverlayAreas.h"
-#include "ui/UIData.h"
 
 REGISTER(AreaPanelService)
 
@@ -30,12 +25,6 @@ void AreaPanelService::DoUpgrade() {
 void AreaPanelService::GoTo(GameDefines::EAreaType areaType) {
     CafeController::_pInstance()->SetCurrentAreaByType(areaType);
     ScreenOverlayAreas::_pInstance()->RefreshPageContent();
-}
-
-std::string AreaPanelService::SecondsText(double seconds) {
-    constexpr std::string_view LOCALISED_NODE_SEC = "SHARED_SEC";
-    return GlobalDefines::DoubleToFormattedString(seconds, UIData::_pMoneyPrefix(), false, true) +
-           ColourFormatted(UIData::_pAreaSpeedPrefix()) + " " + Elements::Localised(LOCALISED_NODE_SEC);
 }
 
 std::string AreaPanelService::StaffText() const {

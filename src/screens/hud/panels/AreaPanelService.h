@@ -23,8 +23,6 @@ protected:
     /// The area's speed, and its staff.
     virtual void ShowFigures() = 0;
 
-    /// "4.50 sec"
-    static std::string SecondsText(double seconds);
     std::string StaffText() const;
 
 private:

@@ -102,6 +102,7 @@ void AreaPanelTable::Refresh() {
     Elements::SetActive(_purchasedPanel, !_isPurchased);
     Elements::SetActive(_upgradePanel, _isPurchased);
     ShowIncome();
+    ShowTimes();
     if (_pSelectedUpgradeType() == EAreaUpgradeType::NULL_) {
         ShowPremiumTable();
     } else {
@@ -141,6 +142,13 @@ void AreaPanelTable::ShowStyle() {
     const std::string name = style->GetLocalisedMenuItemName();
     Elements::SetText(_txtTablePrefabName, name);
     Elements::SetText(_txtTablePrefabNamePurchase, name);
+}
+
+void AreaPanelTable::ShowTimes() {
+    Elements::SetText(_txtTimes,
+                      fmt::format("<sprite ordering> {} <sprite eating> {}",
+                                  GlobalDefines::DoubleToFormattedString(_tile->_pJobTime(), Colour(), false, true),
+                                  SecondsText(_tile->_pEatingTime())));
 }
 
 void AreaPanelTable::ShowIncome() {

@@ -87,6 +87,8 @@ private:
     void OnMenuItemAssigned() { Refresh(); }
     void ShowStyle();
     void ShowIncome();
+    /// How long its guests take to order and to eat: what a level shortens.
+    void ShowTimes();
     void OnBoostIncomeAdButton();
     void OnBoostIncomeAdFinished(Ref<Tile> tile, bool giveReward);
     /// "120 +35" behind a note; without the second part when nothing more is to come.
@@ -116,7 +118,7 @@ private:
     Ref<Image> _tableImagePurchase;
     Ref<Button> _purchaseBtn;
 
-    Ref<RichText> _txtTableName, _txtTablePrefabName, _txtServiceIncome, _txtIncome;
+    Ref<RichText> _txtTableName, _txtTablePrefabName, _txtServiceIncome, _txtIncome, _txtTimes;
     Ref<Image> _tableImage;
     Ref<Button> _assignMenuItemBtn;
     Ref<ClipPlayer> _assignMenuItemButtonAnimation, _animEarningsText;
@@ -148,7 +150,7 @@ private:
 
     FIELDS(AreaPanelBase, _purchasedPanel, _upgradePanel, _txtTableNamePurchase, _txtTablePrefabNamePurchase,
            _txtIncomePurchase, _txtPurchaseCost, _tableImagePurchase, _purchaseBtn, _txtTableName, _txtTablePrefabName,
-           _txtServiceIncome, _txtIncome, _tableImage, _assignMenuItemBtn, _assignMenuItemButtonAnimation,
+           _txtServiceIncome, _txtIncome, _txtTimes, _tableImage, _assignMenuItemBtn, _assignMenuItemButtonAnimation,
            _animEarningsText, _particleSystemEarningsText, _boostIncomeAdButton, _areaUpgradeTabs, _upgradeObj,
            _maxTxtUpgrade, _upgradeBtnFree, _upgradePanelAnim, _upgradeImage, _upgradeTitleText, _upgradeDescText,
            _upgradeIncomeText, _upgradeBtnMoney, _upgradeBtnGold, _upgradeButtonContentRect,

@@ -65,11 +65,12 @@ void CustomiseSlot::Setup(Ref<InventoryItemBase> item, bool isUnlocked) {
     _isUnlocked = isUnlocked;
     const GameDefines::EUnlockType way = item->_pUnlockType();
 
-    Elements::SetText(_title, isUnlocked ? item->GetLocalisedMenuItemName() : "???");
-    Elements::SetActive(_questionMark, !isUnlocked);
-    Elements::SetSprite(_icon, item->_pIcon() ? item->_pIcon() : UIData::_pSprRemove());
     // Nobody pays for a dark square: what is for sale can be seen.
-    OverlayParts::SetIconHidden(_icon, !isUnlocked && way != CURRENCY && way != AD);
+    const bool isSecret = !isUnlocked && way != CURRENCY && way != AD;
+    Elements::SetText(_title, isSecret ? "???" : item->GetLocalisedMenuItemName());
+    Elements::SetActive(_questionMark, isSecret);
+    Elements::SetSprite(_icon, item->_pIcon() ? item->_pIcon() : UIData::_pSprRemove());
+    OverlayParts::SetIconHidden(_icon, isSecret);
     if (way == CURRENCY) Elements::SetText(_goldAmount, OverlayParts::ShortestNumber(item->_pHardCurrencyCost()));
     Elements::SetActive(_btnLocked, !isUnlocked && (way == GACHA || way == DEFAULT));
     Elements::SetActive(_btnPurchase, !isUnlocked && way == CURRENCY);

@@ -101,10 +101,11 @@ void ScreenOverlayOfflineEarnings::ShowAmounts() {
 }
 
 void ScreenOverlayOfflineEarnings::ShowTimeAway() {
-    if (!_txtHoursCap || !_txtTime) return;
+    if (!_txtTime) return;
     const double cap = BuffModifierController::ApplyModifersToOfflineEarningsCap(
         GameController::_pGameData()->_pOfflineEarningsCapSeconds(), GameController::_pCurrentCafe());
-    _txtHoursCap->SetText(fmt::format("{}{}", TimeSpan::FromSeconds(cap).Hours(), Localise(LOCALISED_NODE_HR)));
+    const std::string capText = fmt::format("{}{}", TimeSpan::FromSeconds(cap).Hours(), Localise(LOCALISED_NODE_HR));
+    Elements::SetText(_txtHoursCap, capText);
 
     const double away = OfflineEarningsController::_pInstance()->_pTotalSecondsPassed();
     const double share = away < cap ? away / cap * 100 : 100;
@@ -113,8 +114,9 @@ void ScreenOverlayOfflineEarnings::ShowTimeAway() {
             ? Localise(LOCALISED_NODE_LESS_THAN) + " " + OverlayParts::ShortestNumber(LEAST_SHOWN_SHARE)
             : OverlayParts::ShortestNumber(std::nearbyint(share * 10) / 10);
     const std::string awayText = GlobalDefines::TimeSpanToFormattedString(TimeSpan::FromSeconds(std::trunc(away)));
-    _txtTime->SetText(
-        ReplaceAll(ReplaceAll(Localise(LOCALISED_NODE_OFFLINE_DURATION), "{X}", awayText), "{Y}", shareText + "% "));
+    const std::string time =
+        ReplaceAll(ReplaceAll(Localise(LOCALISED_NODE_OFFLINE_DURATION), "{X}", awayText), "{Y}", shareText + "% ");
+    _txtTime->SetText(ReplaceAll(time, "{T}", capText));
     if (_imgShareOfCap) _imgShareOfCap->SetFillAmount(static_cast<float>(share / 100));
 }
 

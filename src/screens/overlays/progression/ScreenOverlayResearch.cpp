@@ -125,8 +125,9 @@ void ScreenOverlayResearch::UpdatePanels() {
 
     int energy = 0, maximum = 0;
     research->GetNumCurrentAndMaxEnergy(energy, maximum);
-    // Endless energy is a large number, and reads as full.
-    Elements::SetText(_txtCount, fmt::format("{} / {}", std::min(energy, maximum), maximum));
+    Elements::SetText(_txtCount, fmt::format("{} / {}", energy, maximum));
+    // Research takes no energy, so what is full stays full.
+    Elements::SetActive(_energyTag, energy < maximum);
 
     const Panel panel = ChoosePanel();
     for (int i = 0; i < std::ssize(_topPanels); ++i) Elements::SetActive(_topPanels[i], Panel{i} == panel);

@@ -68,7 +68,9 @@ private:
 
     Ref<SceneObject> _scaleTransform;
     std::vector<Ref<SceneObject>> _topPanels;
+    /// The energy, and the tag that it stands on.
     Ref<RichText> _txtCount;
+    Ref<SceneObject> _energyTag;
     Ref<AdButton> _adButtonFinish, _adButtonSpeedUp;
     Ref<Button> _btnInstant, _closeButton, _researchButton, _finishNowButton, _collectButton;
     Ref<RichText> _txtBtnResearchTime, _txtBtnInstantCost, _txtBtnSkipAd;
@@ -86,9 +88,9 @@ private:
     double _instantResearchCost = 0;
     double _instantFinishGoldAmount = 0;
 
-    FIELDS(ScreenBaseProject, _scaleTransform, _topPanels, _txtCount, _adButtonFinish, _adButtonSpeedUp, _btnInstant,
-           _closeButton, _researchButton, _finishNowButton, _collectButton, _txtBtnResearchTime, _txtBtnInstantCost,
-           _txtBtnSkipAd, _sliderProgress, _txtSliderTimer, _txtSliderHeader, _rechargeLine, _txtRechargeTimer,
-           _animation, _txtInstantFinishGoldAmount)
+    FIELDS(ScreenBaseProject, _scaleTransform, _topPanels, _txtCount, _energyTag, _adButtonFinish, _adButtonSpeedUp,
+           _btnInstant, _closeButton, _researchButton, _finishNowButton, _collectButton, _txtBtnResearchTime,
+           _txtBtnInstantCost, _txtBtnSkipAd, _sliderProgress, _txtSliderTimer, _txtSliderHeader, _rechargeLine,
+           _txtRechargeTimer, _animation, _txtInstantFinishGoldAmount)
     HANDLERS(OnBtnResearch, OnBtnInstant, BtnOnBtnInstantResearchGold, OnBtnComplete, OnBtnClose)
 };

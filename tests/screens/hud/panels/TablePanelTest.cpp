@@ -62,6 +62,16 @@ TEST_F(TablePanelTest, APlaceIsSoldOnceHoweverOftenItIsTappedAndEarnsWhatWasProm
     EXPECT_EQ(Place(1)._pLevel(), 0);
 }
 
+TEST_F(TablePanelTest, ALevelShortensOrderingAndEatingAsTheCardSays) {
+    OpenFirstTable();
+    const std::string times = HEAD + "Figures/Times/Amount";
+    EXPECT_THAT(GameRun::TextAt(times), testing::ContainsRegex("6\\.00 .*10\\.00"));
+    SetMoney(1000);
+    RunFrames(1);
+    for (int level = 1; level <= 3; ++level) game->Tap(HEAD + "Upgrade");
+    EXPECT_THAT(GameRun::TextAt(times), testing::ContainsRegex("5\\.97 .*9\\.98"));
+}
+
 TEST_F(TablePanelTest, EveryTabSellsItsTrackAndRaisesTheBillAsItSays) {
     const struct {
         std::string tab;

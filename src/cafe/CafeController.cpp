@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <cmath>
-#include <utility>
 
 #include "cafe/areas/CafeAreaBase.h"
 #include "cafe/decor/FloorManager.h"
@@ -106,7 +105,7 @@ void CafeController::Initialise() {
 
     if (const Ref<ScreenOverlayGoals> goals = ScreenOverlayGoals::_pInstance()) goals->PopulateGoalPanels();
     if (GameController::_pShowAnnouncementScreenWhenPossible()) ShowAnnouncement();
-    LoadUnclaimedEarnings();
+    _unclaimedOld = {LoadUnclaimed(SK_UNCLAIMED_OFFLINE_EARNINGS), LoadUnclaimed(SK_UNCLAIMED_OFFLINE_SECONDS)};
     ShowOnResumeScreens();
 
     _OnEnterCafe->Raise(_cafeData->_pCafe());
@@ -151,9 +150,10 @@ void CafeController::ShowOnResumeScreens() {
     if (!TovixEngine::Purchasing::PurchaseFacade::_pInstance()) return;
 
     const bool isWorthOffering = offline->TryCalculateOfflineEarningsForCafe(_cafeData, _offlineEarnings);
-    _unclaimedNewEarnings = isWorthOffering ? _offlineEarnings : 0;
-    if (!isWorthOffering && _unclaimedOldEarnings <= 0) return;
-    _offlineEarnings = _unclaimedOldEarnings + _unclaimedNewEarnings;
+    _unclaimedNew = {};
+    if (isWorthOffering) _unclaimedNew = {_offlineEarnings, offline->_pTotalSecondsPassed()};
+    if (!isWorthOffering && _unclaimedOld.money <= 0) return;
+    _offlineEarnings = _unclaimedOld.money + _unclaimedNew.money;
     StartRoutine(ShowOfflineEarningsWhenPossible());
 }
 
@@ -167,21 +167,27 @@ Routine CafeController::ShowOfflineEarningsWhenPossible() {
 
 // ---- offline earnings that the player has not taken yet
 
-std::string CafeController::UnclaimedEarningsKey() const {
-    return fmt::format("{}{}", SK_UNCLAIMED_OFFLINE_EARNINGS, EnumText(_cafeData->_pCafe()));
+std::string CafeController::UnclaimedKey(std::string_view name) const {
+    return fmt::format("{}{}", name, EnumText(_cafeData->_pCafe()));
 }
 
-void CafeController::LoadUnclaimedEarnings() {
-    const auto saved = SaveManager::LoadField<double>(UnclaimedEarningsKey());
-    if (std::isfinite(saved) && saved >= 0) {
-        _unclaimedOldEarnings = saved;
+double CafeController::LoadUnclaimed(std::string_view name) const {
+    const auto saved = SaveManager::LoadField<double>(UnclaimedKey(name));
+    if (std::isfinite(saved) && saved >= 0) return saved;
+    Log::Warning(fmt::format("{}The saved value {} of {} is dropped", LOG_PREFIX, UnclaimedKey(name), saved));
+    return 0;
+}
+
+void CafeController::SaveUnclaimed(std::string_view name, double value) const {
+    if (value > 0) {
+        SaveManager::SaveField(UnclaimedKey(name), value);
     } else {
-        Log::Warning(fmt::format("{}Unclaimed offline earnings of {} are dropped", LOG_PREFIX, saved));
+        SaveManager::DeleteKey(UnclaimedKey(name));
     }
 }
 
 void CafeController::OnOfflineEarningsClaimed() {
-    _unclaimedOldEarnings = _unclaimedNewEarnings = 0;
+    _unclaimedOld = _unclaimedNew = {};
     SaveVisit();
     OnApplicationPauseManager::RequestSave();
 }
@@ -194,12 +200,11 @@ void CafeController::SaveVisit() {
     // Until the café has opened, the old stamp is all that tells how long the player was away.
     if (!_isInitialised) return;
     GameSessionTimeController::SetCafeExitTimeStamp(_cafeData->_pCafe());
-    _unclaimedOldEarnings += std::exchange(_unclaimedNewEarnings, 0);
-    if (_unclaimedOldEarnings > 0) {
-        SaveManager::SaveField(UnclaimedEarningsKey(), _unclaimedOldEarnings);
-    } else {
-        SaveManager::DeleteKey(UnclaimedEarningsKey());
-    }
+    _unclaimedOld.money += _unclaimedNew.money;
+    _unclaimedOld.seconds += _unclaimedNew.seconds;
+    _unclaimedNew = {};
+    SaveUnclaimed(SK_UNCLAIMED_OFFLINE_EARNINGS, _unclaimedOld.money);
+    SaveUnclaimed(SK_UNCLAIMED_OFFLINE_SECONDS, _unclaimedOld.seconds);
 }
 
 void CafeController::OnPause() {

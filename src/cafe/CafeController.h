@@ -50,6 +50,8 @@ public:
     Ref<Camera> _pMainCamera() const { return _mainCamera; }
     /// As worked out at the last entry or resume, with what the player has left unclaimed before.
     double _pOfflineEarnings() const { return _offlineEarnings; }
+    /// The time away in which they were earned.
+    double _pSecondsOfOfflineEarnings() const { return _unclaimedOld.seconds + _unclaimedNew.seconds; }
     /// For whoever pays them. Until then they are kept, and offered again.
     void OnOfflineEarningsClaimed();
     /// Goes to the world map.
@@ -140,6 +142,7 @@ public:
 private:
     static constexpr std::string_view LOG_PREFIX = "[CafeController] ";
     static constexpr std::string_view SK_UNCLAIMED_OFFLINE_EARNINGS = "UNCLAIMED_OFFLINE_EARNINGS_";
+    static constexpr std::string_view SK_UNCLAIMED_OFFLINE_SECONDS = "UNCLAIMED_OFFLINE_SECONDS_";
     static constexpr std::string_view SHADER_ID_WALL_COLOUR = "_WallColour";
     static constexpr std::string_view SHADER_ID_TRIM_COLOUR = "_TrimColour";
 
@@ -159,8 +162,9 @@ private:
     void OnResume();
     void SaveVisit();
     void UnregisterFromLifecycle();
-    std::string UnclaimedEarningsKey() const;
-    void LoadUnclaimedEarnings();
+    std::string UnclaimedKey(std::string_view name) const;
+    double LoadUnclaimed(std::string_view name) const;
+    void SaveUnclaimed(std::string_view name, double value) const;
     void ShutDown();
 
     // Areas and tables
@@ -203,8 +207,10 @@ private:
     EInventoryItem _wallPaperItem = EInventoryItem::WALLPAPER_BASIC;
     double _offlineEarnings = 0;
     /// Unclaimed earnings from before the café's exit time stamp, and from since. A new stamp makes the latter old.
-    double _unclaimedOldEarnings = 0;
-    double _unclaimedNewEarnings = 0;
+    struct UnclaimedEarnings {
+        double money = 0, seconds = 0;
+    };
+    UnclaimedEarnings _unclaimedOld, _unclaimedNew;
     /// Since the last pause.
     bool _hasShownOfflineEarningsPopup = false;
 

@@ -38,6 +38,7 @@ public:
     static constexpr char SK_BUTTON_ADS_WATCHED[] = "BUTTON_ADS_WATCHED";
     static constexpr char SK_NUM_SESSIONS[] = "NUM_SESSIONS";
     static constexpr char SK_EXPIRED_BUNDLES[] = "EXPIRED_BUNDLES";
+    static constexpr char SK_DUE_EXPANSION_OFFER[] = "DUE_EXPANSION_OFFER";
     static constexpr char SK_TOTAL_INTERSTITIALS_SEEN[] = "TOTAL_INTERSTITIALS";
     static constexpr char SK_MONEY_BAGS[] = "MONEY_BAGS_";
     static constexpr char SK_COLLECTION_POINT_MONEY[] = "SK_CPM";
@@ -68,6 +69,7 @@ public:
     static constexpr char SK_HAS_DONE_RESEARCH[] = "SKHDR";
     static constexpr char SK_SHOW_LAPLAND_EARNINGS[] = "SK_LC_SLE";
     static constexpr char SK_SHOW_LAPLAND_EXPIRED[] = "SK_LC_EXP";
+    static constexpr char SK_LAPLAND_EXPIRED_DATE[] = "SK_LC_EXP_D";
     static constexpr char SK_INTERIOR_DESIGN_NEXT_ITEM[] = "SK_ID_NI";
     static constexpr char SK_INTERIOR_DESIGN_CURRENT_ITEM[] = "SK_ID_CI";
     static constexpr char SK_INTERIOR_DESIGN_LEVEL[] = "SK_ID_L";

@@ -37,6 +37,15 @@ TEST_F(CurrencyTest, EachCafeHasItsOwnMoneyAndAllShareTheGold) {
     EXPECT_EQ(Purse()._pGold(), 0) << "spent gold is not replaced by the start gold";
 }
 
+TEST_F(CurrencyTest, ACafeKeepsWhatItEarnsWhileTheNextOneLoads) {
+    Enter();
+    GameController::_pInstance()->LoadActiveCafeData(ECafe::LAPLAND);
+    Purse().AddMoney(1000, Add::IN_GAME_EARNINGS);
+    Enter(ECafe::LAPLAND);
+    EXPECT_EQ(Purse()._pMoney(), 30);
+    EXPECT_EQ(Purse().GetCafeMoney(ECafe::VARI_REREDAR), 1030);
+}
+
 TEST_F(CurrencyTest, APauseBeforeTheLoadKeepsTheSavedBalances) {
     SaveManager::SaveField("GOLD", "77");
     GameController::_pInstance()->LoadActiveCafeData(ECafe::VARI_REREDAR);

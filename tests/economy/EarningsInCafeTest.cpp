@@ -6,6 +6,7 @@
 #include "cafe/areas/MoneyCollectionPointController.h"
 #include "cafe/tables/Tile.h"
 #include "economy/currency/CurrencyController.h"
+#include "economy/inventory/InteriorDesignController.h"
 #include "persistence/SaveManager.h"
 #include "services/lifecycle/OnApplicationPauseManager.h"
 #include "tests/screens/progression/RewardsTest.h"
@@ -32,6 +33,9 @@ TEST_F(EarningsInCafeTest, IdleIncomeIsTheBillsOverTheMeanJobTime) {
     CurrencyController::SetCafeIdleIncome(FIRST_CAFE);
     EXPECT_EQ(CurrencyController::GetCafeIdleIncome(FIRST_CAFE), 3);
     EXPECT_EQ(SaveManager::LoadField<double>("VARI_REREDARSK_CI_I"), 3);
+
+    InteriorDesignController::UnlockNextItem();
+    EXPECT_EQ(CurrencyController::GetCafeIdleIncome(FIRST_CAFE), 8) << "each bill is 20 higher";
 }
 
 TEST_F(EarningsInCafeTest, TheManagersDepositIsBuffedAndRoundedUp) {

@@ -4,6 +4,7 @@
 #include "flow/TimedEventController.h"
 #include "persistence/SaveManager.h"
 #include "tests/support/BareRun.h"
+#include "tests/support/DeviceZone.h"
 
 using GameDefines::ECafe;
 using testing::HasSubstr;
@@ -87,6 +88,16 @@ TEST_F(CountdownsTest, SurviveACrashAtAnyMoment) {
     Crash(5);
     Add<Timers>();
     EXPECT_NEAR(Left("research"), 330, 1) << "right after loading";
+}
+
+TEST_F(CountdownsTest, TheHourThatComesTwiceInAutumnCountsTwice) {
+    const DeviceZone berlin("CET-1CEST,M3.5.0,M10.5.0/3");
+    device.now = DateTime::Of(2030, 10, 27, 0, 30);
+    Timers::AddEventTimer("boost", 9000);
+    StayAway(3600);
+    EXPECT_EQ(Left("boost"), 5400);
+    Restart(3600);
+    EXPECT_EQ(SessionClock::GetTimePassedSinceLastSessionSeconds(), 3600);
 }
 
 TEST_F(CountdownsTest, AClockSetBackAddsNoTime) {

@@ -190,4 +190,12 @@ TEST_F(DamagedSaveTest, TheGameStartsAndPlaysAndOnlyThatValueIsLost) {
     Trial::Report(fmt::format("values: {} of the {} damages to {} values", runs, damages.size(), richSave.size()));
 }
 
+TEST_F(DamagedSaveTest, NothingIsLostWhenOnlyTheSpareCopyIsThere) {
+    const std::string cafe = EnumText(GameDefines::ECafe::VARI_REREDAR);
+    const Findings& sound = SoundFindingsIn(cafe);
+    PutOnDisk(cafe, nullptr);
+    std::filesystem::rename(SaveFile(), device.folder / "preferences.spare.txt");
+    EXPECT_THAT(ChildProcess::Run([&] { StartAndPlay({}, sound); }).faults, testing::IsEmpty());
+}
+
 }  // namespace

@@ -102,6 +102,7 @@ void CurrencyController::OnDestroy() {
 // ---- loading and saving
 
 void CurrencyController::Initialise() {
+    _cafe = GameController::_pCurrentCafe();
     _sharesInFlight.clear();
     LoadMoney();
     LoadSingleBalance();
@@ -179,9 +180,9 @@ double& CurrencyController::MoneyOf(ECafe cafe) {
     return found != _cafeMoney.end() ? found->second : (_cafeMoney[cafe] = StartMoney());
 }
 
-double CurrencyController::_pMoney() { return MoneyOf(GameController::_pCurrentCafe()); }
+double CurrencyController::_pMoney() { return MoneyOf(_cafe); }
 
-void CurrencyController::_pMoney(double value) { MoneyOf(GameController::_pCurrentCafe()) = value; }
+void CurrencyController::_pMoney(double value) { MoneyOf(_cafe) = value; }
 
 double CurrencyController::GetCafeMoney(ECafe cafe) const {
     const auto found = _cafeMoney.find(cafe);
@@ -239,7 +240,7 @@ double CurrencyController::CreditMoney(ECafe cafe, double amount) {
 }
 
 void CurrencyController::AddMoney(double amount, EAddCurrencyReason reason, bool handleAnalytics) {
-    const double added = CreditMoney(GameController::_pCurrentCafe(), amount);
+    const double added = CreditMoney(_cafe, amount);
     if (handleAnalytics) ProjectAnalyticsFacade::OnMoneyAdded(added, reason);
     RequestSaveIfClaimed(reason);
 }
@@ -260,7 +261,7 @@ void CurrencyController::AddMoneyFromUiPositionWithExplosionPfx(double amount, V
                                                                 EAddCurrencyReason reason) {
     ProjectAnalyticsFacade::OnMoneyAdded(amount, reason);
     if (!ScreenLayerTopMain::_pInstance()) return;
-    const Share note{ECurrencyType::MONEY, amount / NUM_FLYING_NOTES, reason, GameController::_pCurrentCafe()};
+    const Share note{ECurrencyType::MONEY, amount / NUM_FLYING_NOTES, reason, _cafe};
     for (int i = 0; i < NUM_FLYING_NOTES; ++i) LaunchShare(note, screenPoint);
 }
 
@@ -305,8 +306,7 @@ void CurrencyController::BankMoneyFromManager() {
     PlayCafeSound(GlobalDefines::AUDIOGROUP_SFX_CASH);
 
     const double amount = std::ceil(BuffModifierController::ApplyModifersToCurrencyValue(
-        GameDefines::ERevenueStream::INGAME_EARNINGS, collectionPoint->_pDepositMoney(),
-        GameController::_pCurrentCafe()));
+        GameDefines::ERevenueStream::INGAME_EARNINGS, collectionPoint->_pDepositMoney(), _cafe));
     if (management && CafeController::_pExists())
         CafeController::_pInstance()->ShowCashAmountAtWorldPosition(amount, management->_pManagerPosition());
     AddMoney(amount, EAddCurrencyReason::IN_GAME_EARNINGS, true);
@@ -365,7 +365,7 @@ void CurrencyController::RemoveAllMoneyFromCafe(ECafe cafe) {
 void CurrencyController::BeginSpend(ECurrencyType currency, double amount, EDeductCurrencyReason reason, bool sendNow) {
     ProjectAnalyticsFacade::SpendCurrencyEvent& spend = ProjectAnalyticsFacade::_pSpendCurrencyEvent();
     spend.BeginSetup(currency, amount, reason);
-    spend._pCafe(GameController::_pCurrentCafe());
+    spend._pCafe(_cafe);
     if (sendNow) SendDeductCurrencyAnalyticsEvent();
     OnApplicationPauseManager::RequestSave();
 }

@@ -123,6 +123,8 @@ private:
     static inline PerRun<Ref<CurrencyController>> _instance;
     static inline PerRun<std::map<ECafe, double>> _cafeIdleIncome;
 
+    /// The current one at the load. The player's next café becomes current while this one still earns.
+    ECafe _cafe = ECafe::NULL_;
     double _gold = 0;
     std::map<ECafe, double> _cafeMoney;
     std::map<int, Share> _sharesInFlight;

@@ -7,6 +7,7 @@
 #include <optional>
 #include <utility>
 
+#include "economy/currency/CurrencyController.h"
 #include "economy/happiness/HappinessController.h"
 #include "economy/inventory/InventoryController.h"
 #include "economy/inventory/RemoteItemList.h"
@@ -141,6 +142,7 @@ void InteriorDesignController::UnlockNextItem() {
     progress._nextItem = progress._items.empty() ? EInventoryItem::NULL_ : progress._items.front();
     OnApplicationPauseManager::RequestSave();
     _OnUnlockedItem->Raise();
+    CurrencyController::SetCafeIdleIncome(GameController::_pCurrentCafe());
 }
 
 double InteriorDesignController::GetIncome() {

@@ -48,6 +48,8 @@ bool IsCafeRootOnTop() {
     return cafe && Facades<ScreenFacade>::Instance()->IsScreenOnTop(*cafe);
 }
 
+bool IsInFirstCafe() { return GameController::_pCurrentCafe() == GameDefines::ECafe::VARI_REREDAR; }
+
 bool AreOfflineEarningsShowing() { return IsScreenShowing<ScreenOverlayOfflineEarnings>(); }
 }  // namespace
 
@@ -59,6 +61,7 @@ void IAPBundleController::OnCreate() {
     Load();
     ProcessRemoteSection("BlackFridayOffer", EPurchaseItemId::BUNDLE_BLACK_FRIDAY_OFFER);
     ProcessRemoteSection("XmasBundle", EPurchaseItemId::BUNDLE_XMAS);
+    ShowDueExpansionOffer();
 }
 
 void IAPBundleController::OnDestroy() {
@@ -203,8 +206,14 @@ void IAPBundleController::Save() const {
 // ---- showing an offer
 
 void IAPBundleController::Tile_OnPurchase() {
-    if (CafeController::NumOfTablesPurchased() == NUM_TABLES_REQUIRED_EXPANSION_BUNDLE &&
-        GameController::_pCurrentCafe() == GameDefines::ECafe::VARI_REREDAR)
+    if (CafeController::NumOfTablesPurchased() != NUM_TABLES_REQUIRED_EXPANSION_BUNDLE || !IsInFirstCafe()) return;
+    SaveManager::SaveField(GlobalDefines::SK_DUE_EXPANSION_OFFER, true);
+    ShowDueExpansionOffer();
+}
+
+/// The player may leave or quit before the popup can open. The offer then comes with the next visit.
+void IAPBundleController::ShowDueExpansionOffer() {
+    if (SaveManager::HasKey(GlobalDefines::SK_DUE_EXPANSION_OFFER) && IsInFirstCafe())
         TryShowBundleOffer(EPurchaseItemId::BUNDLE_CAFE_EXPANSION);
 }
 
@@ -251,6 +260,7 @@ void IAPBundleController::ShowExpansionOffer() {
         TimedEventController::AddEventTimer(EnumText(ID), static_cast<float>(seconds));
     }
     ShowBundlePopupOverlay(ScreenOverlayExpansionBundle::_pInstance());
+    SaveManager::DeleteKey(GlobalDefines::SK_DUE_EXPANSION_OFFER);
 }
 
 void IAPBundleController::ShowBundlePopupOverlay(Ref<ScreenBase> screen) {

@@ -71,6 +71,7 @@ private:
     double GetGoldForOwnedContents(const IAPBundle& bundle) const;
 
     void Tile_OnPurchase();
+    void ShowDueExpansionOffer();
     Routine ShowBundleOffer(EPurchaseItemId id);
     Routine ShowScreenConditions();
     void ShowExpansionOffer();

@@ -25,12 +25,12 @@ public:
 
     /// The whole file or nothing, never a part of it.
     static std::optional<std::string> Read(const Path& file);
-    /// The same, with the reason. A file that is simply not there is no error.
+    /// The same, with the reason. A file that is simply not there is no error, but a link that leads nowhere is one.
     static std::optional<std::string> Read(const Path& file, std::error_code& error);
     /// Whether a write waits until the bytes are on the disk, and so outlives a cut of power.
     enum class Sync { YES, NO };
     /// Writes aside and renames, so that a reader, or a crash, finds the old file or the new one, never half of it.
-    /// The folder is made when it is missing.
+    /// The folder is made when it is missing. A link stays, and the file that it leads to is written.
     static bool Write(const Path& file, std::string_view bytes, Sync sync = Sync::YES);
     static bool Exists(const Path& file);
     static bool MakeFolder(const Path& folder);

@@ -32,8 +32,8 @@ public:
 
     /// Set when the file is there but the system could not read it. Nothing is written then, for the whole run.
     static std::error_code ReadError();
-    /// What became of a file that was empty or garbled: replaced by its spare copy, or, without a sound one, by the
-    /// entries that could still be read. The damaged file is kept aside.
+    /// What became of a file that was gone or garbled: replaced by its spare copy, or, without a sound one, by the
+    /// entries that could still be read. A damaged file is kept aside.
     enum class Repair { NONE, RESTORED, SALVAGED };
     static Repair RepairAtStart();
 };

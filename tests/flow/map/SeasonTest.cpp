@@ -138,6 +138,16 @@ TEST_F(SeasonTest, WhoQuitInsideFindsItClosedForGood) {
     ExpectPayout();
 }
 
+TEST_F(SeasonTest, AClockThatWasAheadClosesItOnlyUntilItIsRightAgain) {
+    Restart(20 * DAY);
+    ASSERT_EQ(SecondsLeft(), 0);
+    Restart();
+    Restart(-20 * DAY);
+    EXPECT_NEAR(SecondsLeft(), 10 * DAY, 15 * HOUR);
+    game->Tap(TAB);
+    WaitForCafe(WINTER);
+}
+
 TEST_F(SeasonTest, AnEndThatIsNoDateLeavesTheCountdownRunning) {
     const float before = SecondsLeft();
     seasonEnd = "soon";

@@ -2,30 +2,13 @@
 
 #include <gmock/gmock.h>
 
-#include <cstdlib>
-#include <ctime>
-
 #include "platform/base/PerRun.h"
+#include "tests/support/DeviceZone.h"
 
 namespace {
 class DateTimeTest : public testing::Test {
 protected:
-    DateTimeTest() { UseZone("EST5EDT,M3.2.0,M11.1.0"); }
-    ~DateTimeTest() override {
-        if (_zone) {
-            UseZone(_zone->c_str());
-        } else {
-            unsetenv("TZ");
-            tzset();
-        }
-    }
-    static void UseZone(const char* zone) {
-        setenv("TZ", zone, 1);
-        tzset();
-    }
-
-private:
-    std::optional<std::string> _zone = std::getenv("TZ") ? std::optional<std::string>(std::getenv("TZ")) : std::nullopt;
+    const DeviceZone _zone{"EST5EDT,M3.2.0,M11.1.0"};
 };
 
 TEST_F(DateTimeTest, ReadsUniversalTimeWhateverTheDevicesZone) {

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <sys/mman.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -93,18 +94,20 @@ TEST_F(PreferencesTest, KeepsADamagedFileAsideAndUsesWhatCanBeRead) {
         const char* what;
         std::string text;
         bool hasB;
+        const char* file = "preferences.txt";
     } cases[] = {
         {"one bad entry", "preferences 1\nint A = 1\nint B = 2x\nint C = 3\nend\n", false},
         {"a hole of zeros", "preferences 1\nint A = 1\nint" + std::string(9, '\0') + "\nint C = 3\nend\n", false},
         {"another version", "preferences 2\nint A = 1\nint B = 2\nint C = 3\nend\n", true},
         {"cut between lines", "preferences 1\nint A = 1\nint B = 2\nint C = 3\n", true},
         {"cut inside a number", "preferences 1\nint A = 1\nint C = 3\nint B = 2", false},
+        {"only a spare copy, cut short", "preferences 1\nint A = 1\nint C = 3\n", false, "preferences.spare.txt"},
     };
-    for (const auto& [what, text, hasB] : cases) {
+    for (const auto& [what, text, hasB, file] : cases) {
         SCOPED_TRACE(what);
         std::filesystem::remove_all(_folder);
         Files::Write(_folder / "preferences.damaged-1.txt", "of another day");
-        Files::Write(File(), text);
+        Files::Write(_folder / file, text);
         _log.Clear();
         Run::End();
         EXPECT_EQ(Preferences::GetInt("A"), 1);
@@ -120,12 +123,14 @@ TEST_F(PreferencesTest, KeepsADamagedFileAsideAndUsesWhatCanBeRead) {
 }
 
 TEST_F(PreferencesTest, FallsBackOnTheLastGoodCopy) {
-    for (const char* damage : {"", "\x01\x02 noise", "preferences 1\nint A = 7\n"}) {
+    constexpr const char* GONE = nullptr;
+    for (const char* damage : {"", "\x01\x02 noise", "preferences 1\nint A = 7\n", GONE}) {
         Preferences::SetInt("A", 1);
         Preferences::SetInt("B", 2);
         Preferences::Flush();
         Run::End();
-        Files::Write(File(), damage);
+        std::filesystem::remove(File());
+        if (damage) Files::Write(File(), damage);
         EXPECT_EQ(Preferences::RepairAtStart(), Preferences::Repair::RESTORED);
         EXPECT_EQ(Preferences::GetInt("A"), 1);
         EXPECT_EQ(Preferences::GetInt("B"), 2);
@@ -135,8 +140,8 @@ TEST_F(PreferencesTest, FallsBackOnTheLastGoodCopy) {
 }
 
 TEST_F(PreferencesTest, NeverWritesOverWhatItCannotRead) {
-    // The first opens and then fails with an input/output error; the second does not open.
-    for (const Files::Path& target : {Files::Path("/proc/self/mem"), File()}) {
+    // The first opens and then fails with an input/output error; the others do not open.
+    for (const Files::Path& target : {Files::Path("/proc/self/mem"), File(), Files::Path("elsewhere/save.txt")}) {
         Run::End();
         std::filesystem::remove_all(_folder);
         std::filesystem::create_directories(_folder);
@@ -147,6 +152,44 @@ TEST_F(PreferencesTest, NeverWritesOverWhatItCannotRead) {
         EXPECT_TRUE(std::filesystem::is_symlink(File()));
         EXPECT_EQ(FileCount(), 1);
     }
+}
+
+TEST_F(PreferencesTest, LeavesASaveAloneThatComesIntoReachLater) {
+    const Files::Path stick = _folder.string() + "-stick", save = stick / "preferences.txt";
+    std::filesystem::create_directory_symlink(stick, _folder);
+    Preferences::SetInt("A", 1);
+    EXPECT_FALSE(Preferences::Flush());
+    Files::Write(save, "of another day");
+    EXPECT_FALSE(Preferences::Flush());
+    EXPECT_EQ(Files::Read(save), "of another day");
+    std::filesystem::remove_all(stick);
+}
+
+TEST_F(PreferencesTest, WritesToWhereALinkLeads) {
+    const Files::Path kept = _folder / "kept/cafe.txt";
+    for (const Files::Path& target : {kept, Files::Path("kept/cafe.txt")}) {
+        SCOPED_TRACE(target);
+        Run::End();
+        std::filesystem::remove(File());
+        Files::Write(kept, "preferences 1\nint A = 1\nend\n");
+        std::filesystem::create_symlink(target, File());
+        Preferences::SetInt("A", Preferences::GetInt("A") + 1);
+        EXPECT_TRUE(Preferences::Flush());
+        EXPECT_TRUE(std::filesystem::is_symlink(File()));
+        EXPECT_EQ(Files::Read(kept), "preferences 1\nint A = 2\nend\n");
+    }
+}
+
+TEST_F(PreferencesTest, NothingThatIsNoFileGivesWayToOne) {
+    std::filesystem::create_directories(_folder / "folder");
+    ASSERT_EQ(mkfifo((_folder / "pipe").c_str(), 0600), 0);
+    for (const Files::Path target : {"folder", "pipe"}) {
+        std::filesystem::create_symlink(target, _folder / ("link to " + target.string()));
+        EXPECT_FALSE(Files::Write(_folder / target, "text")) << target;
+        EXPECT_FALSE(Files::Write(_folder / ("link to " + target.string()), "text")) << target;
+    }
+    EXPECT_TRUE(std::filesystem::is_fifo(_folder / "link to pipe"));
+    EXPECT_EQ(FileCount(), 4);
 }
 
 TEST_F(PreferencesTest, KeepsChangesWhenWritingFails) {

@@ -44,20 +44,42 @@ TEST_F(OfflineOverlayTest, PaysOnceAndIsNotOfferedAgain) {
     EXPECT_FALSE(IsOpen());
 }
 
-TEST_F(OfflineOverlayTest, AnAdvertDoublesOrForfeits) {
-    const std::pair<AdvertOutcome, double> cases[] = {
-        {AdvertOutcome::WATCHED, 2}, {AdvertOutcome::CLOSED_EARLY, 0}, {AdvertOutcome::REWARDED_LATE, 2}};
+TEST_F(OfflineOverlayTest, AnAdvertDoublesAndCostsNothingWithoutItsReward) {
+    const std::pair<AdvertOutcome, double> cases[] = {{AdvertOutcome::WATCHED, 2},
+                                                      {AdvertOutcome::CLOSED_EARLY, 1},
+                                                      {AdvertOutcome::SHOW_FAILED, 1},
+                                                      {AdvertOutcome::REWARDED_LATE, 2}};
     for (const auto& [outcome, times] : cases) {
         SCOPED_TRACE(EnumText(outcome));
         ComeBackAfter(3600);
         WatchAdvert("Main/Watch", outcome);
-        ASSERT_EQ(IsOpen(), outcome == AdvertOutcome::WATCHED);
-        if (IsOpen()) TapTwice("Boosted/Collect");
+        ASSERT_TRUE(IsOpen());
+        EXPECT_EQ(IsSeen("Main/Collect"), times == 1);
+        TapTwice(times == 1 ? "Main/Collect" : "Boosted/Collect");
         EXPECT_EQ(TimesPaid(), times);
         game->StayAway(5);
         Wait(1);
         EXPECT_FALSE(IsOpen());
     }
+}
+
+TEST_F(OfflineOverlayTest, ARewardThatComesAfterThePlainSumWasCollectedPaysTheRest) {
+    ComeBackAfter(3600);
+    PlayerScript::Next(AdvertOutcome::REWARDED_LATE);
+    TapQuickly(GameRun::Find(Path("Main/Watch")));
+    ASSERT_TRUE(game->app.RunUntil([&] { return game->app.IsModalOpen(); }));
+    ASSERT_TRUE(game->app.RunUntil([&] { return !game->app.IsModalOpen(); }));
+    TapQuickly(GameRun::Find(Path("Main/Collect")));
+    EXPECT_EQ(TimesPaid(), 2);
+}
+
+TEST_F(OfflineOverlayTest, WhatIsLeftUncollectedKeepsItsTime) {
+    ComeBackAfter(1830);
+    Restart(4);
+    game->GoToCafe();
+    Wait(1);
+    ASSERT_TRUE(IsOpen());
+    EXPECT_EQ(Text("Main/Away/Time"), "30m 30s · 25.4% ");
 }
 
 TEST_F(OfflineOverlayTest, TwoFingersDoNotCollectTwice) {

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <memory>
 #include <string>
+#include <utility>
 
 #include "cafe/CafeController.h"
 #include "core/helpers/ReplaceAll.h"
@@ -69,6 +70,7 @@ void ScreenOverlayOfflineEarnings::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
     LockCamera();
     _isAdShowing = _isComplete = false;
+    _collectedPlain = std::make_shared<double>(0);
     if (_screenAnimation) _screenAnimation->AnimateIn();
     // Both are on while they are filled, so that their layouts are worked out.
     Elements::SetActive(_mainPanel, true);
@@ -107,7 +109,7 @@ void ScreenOverlayOfflineEarnings::ShowTimeAway() {
     const std::string capText = fmt::format("{}{}", TimeSpan::FromSeconds(cap).Hours(), Localise(LOCALISED_NODE_HR));
     Elements::SetText(_txtHoursCap, capText);
 
-    const double away = OfflineEarningsController::_pInstance()->_pTotalSecondsPassed();
+    const double away = CafeController::_pInstance()->_pSecondsOfOfflineEarnings();
     const double share = away < cap ? away / cap * 100 : 100;
     const std::string shareText =
         share < LEAST_SHOWN_SHARE
@@ -166,7 +168,7 @@ void ScreenOverlayOfflineEarnings::OnBtnClaim() {
     if (IsBusy()) return;
     PlaySound("INTERACT");
     CameraController::OnUIButtonPressed();
-    GiveReward(_cashRect, 1);
+    *_collectedPlain = GiveReward(_cashRect, 1);
     CloseScreen();
 }
 
@@ -181,26 +183,22 @@ void ScreenOverlayOfflineEarnings::OnAdButton() {
     PlaySound("INTERACT");
     CameraController::OnUIButtonPressed();
     _isAdShowing = true;
-    const auto isForfeited = std::make_shared<bool>(false);
     OverlayParts::WatchVideo(OFFLINE_PLACEMENT, fmt::format("{}OnBtnAd: Failed to show ad", DEBUG_LOG_PREFIX),
-                             Callback<bool>(*this, [this, isForfeited, earnings = _earningsAd](bool isRewarded) {
-                                 if (*isForfeited) return PayLateReward(earnings);
-                                 *isForfeited = !isRewarded;
-                                 OnAdOver(isRewarded);
+                             Callback<bool>(*this, [this, collectedPlain = _collectedPlain](bool isRewarded) {
+                                 _isAdShowing = false;
+                                 if (isRewarded) OnRewarded(*collectedPlain);
                              }));
 }
 
-void ScreenOverlayOfflineEarnings::OnAdOver(bool isRewarded) {
-    _isAdShowing = false;
-    if (isRewarded) {
+void ScreenOverlayOfflineEarnings::OnRewarded(double& collectedPlain) {
+    if (const double collected = std::exchange(collectedPlain, 0); collected > 0) {
+        const int multiplier = GameController::_pGameData()->_pOfflineEarningsAdMultiplier();
+        ReportBoostedEarnings(Pay(_cash2Rect, collected * (multiplier - 1)));
+    } else if (!_isComplete) {
         UncollectedReward::Remember(OFFLINE_PLACEMENT);
         ShowPanel(true);
-    } else {
-        CloseScreen();
     }
 }
-
-void ScreenOverlayOfflineEarnings::PayLateReward(double earnings) { ReportBoostedEarnings(Pay(_cash2Rect, earnings)); }
 
 void ScreenOverlayOfflineEarnings::OnBtnCollectBoosted() {
     if (IsBusy()) return;

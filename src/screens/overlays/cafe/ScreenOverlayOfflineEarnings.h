@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string_view>
 
 #include "platform/base/PerRun.h"
@@ -11,8 +12,8 @@ class Image;
 class RichText;
 class ScreenInOutAnimation;
 
-/// Pays what the café has earned while the player was away: as it is, or multiplied after an advert. An advert that is
-/// not watched to its end forfeits all of it.
+/// Pays what the café has earned while the player was away: as it is, or multiplied after an advert. Without the
+/// advert's reward, the player can still collect it as it is.
 class ScreenOverlayOfflineEarnings final : public ScreenBaseProject {
 public:
     static Ref<ScreenOverlayOfflineEarnings> _pInstance() { return _instance; }
@@ -46,9 +47,7 @@ private:
     void ShowTimeAway();
     void ShowPanel(bool isAdWatched);
     bool IsBusy() const { return _isAdShowing || _isComplete; }
-    void OnAdOver(bool isRewarded);
-    /// The network has reported the reward after the screen has closed for the lack of it.
-    void PayLateReward(double earnings);
+    void OnRewarded(double& collectedPlain);
     double Pay(Ref<UiRect> start, double amount);
 
     static inline PerRun<Ref<ScreenOverlayOfflineEarnings>> _instance;
@@ -72,6 +71,9 @@ private:
     Ref<ScreenInOutAnimation> _screenAnimation;
     double _earningsRegular = 0;
     double _earningsAd = 0;
+    /// What was collected of these earnings without an advert's reward. The network may still report one, which then
+    /// pays the rest.
+    std::shared_ptr<double> _collectedPlain;
 
     FIELDS(ScreenBaseProject, _anim, _cashRect, _cash2Rect, _mainPanel, _adWatchedPanel, _scaleTransform,
            _txtRestaurant, _txtRestaurant2, _imgRestaurantFlag, _imgRestaurant, _imgRestaurant2Flag, _imgRestaurant2,

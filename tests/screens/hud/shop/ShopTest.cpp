@@ -451,6 +451,18 @@ TEST_F(ShopTest, TheExpansionOfferComesWithTheFourthTableAndEndsForGood) {
     EXPECT_EQ(SaveManager::LoadField<std::string>("EXPIRED_BUNDLES"), id + "|BUNDLE_XMAS");
 }
 
+TEST_F(ShopTest, TheExpansionOfferComesAtALaterStartWhenThePlayerQuitsTooEarly) {
+    Launch();
+    game->Tap(SHOP_BUTTON);
+    BuyTablesUpTo(4);
+    Launch();
+    game->app.RunFor(1);
+    EXPECT_EQ(game->Location(), CAFE + "." + EXPANSION);
+    Launch();
+    game->app.RunFor(1);
+    EXPECT_EQ(game->Location(), CAFE) << "it was shown";
+}
+
 TEST_F(ShopTest, ASeasonalPopupFollowsTheRemoteConfigurationAndPaysForOwnedItems) {
     using enum GameDefines::EInventoryItem;
     Launch();

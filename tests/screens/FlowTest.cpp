@@ -13,6 +13,7 @@
 #include "platform/io/SystemLanguage.h"
 #include "platform/object/ObjectRegistry.h"
 #include "platform/scene/Scenes.h"
+#include "platform/services/Device.h"
 #include "platform/services/WebBrowser.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
@@ -66,7 +67,7 @@ TEST_F(FlowTest, FromTheStartToTheSettingsAndBack) {
     OpenSettings(run);
     EXPECT_EQ(run.Location(), IN_SETTINGS);
     EXPECT_FALSE(ScreenBaseProject::IsBaseScreenOnTop());
-    run.Tap(BOARD + "Settings/Language");
+    run.Tap(BOARD + "Settings/Buttons/Language");
     EXPECT_TRUE(run.Find(BOARD + "Languages").Object().IsActive());
     run.Tap(BOARD + "Languages/Names/DE");
     EXPECT_EQ(run.TextAt(BOARD + "Languages/Title"), "Sprache");
@@ -76,13 +77,13 @@ TEST_F(FlowTest, FromTheStartToTheSettingsAndBack) {
     EXPECT_EQ(face("DE"), "button pistachio");
     EXPECT_EQ(face("EN"), "button milk");
     run.Tap(BOARD + "Languages/Back");
-    EXPECT_EQ(run.TextAt(BOARD + "Settings/Vibration/Name"), "Vibration : An");
+    EXPECT_EQ(run.TextAt(BOARD + "Settings/Title"), "Einstellungen");
     run.Tap(CLOSE);
     EXPECT_EQ(run.Location(), IN_CAFE);
 
     // With the back key, one page after the other.
     OpenSettings(run);
-    run.Tap(BOARD + "Settings/Language");
+    run.Tap(BOARD + "Settings/Buttons/Language");
     run.PressBack();
     EXPECT_EQ(run.Location(), IN_SETTINGS);
     EXPECT_TRUE(run.Find(BOARD + "Settings").Object().IsActive());
@@ -93,7 +94,7 @@ TEST_F(FlowTest, FromTheStartToTheSettingsAndBack) {
 
     // One opens the other, and the back key closes the upper one only.
     OpenSettings(run);
-    ScreenSettings::_pInstance()->OnBtnSettings();
+    run.Tap(BOARD + "Settings/Buttons/Volumes");
     run.app.RunFor(1);
     EXPECT_EQ(run.Location(), IN_SETTINGS + ".ScreenSettings");
     run.PressBack();
@@ -165,11 +166,14 @@ TEST_F(FlowTest, SettingsAreKeptAfterARestart) {
         GameRun run(device);
         run.GoToCafe();
         OpenSettings(run);
+        EXPECT_FALSE(run.Find(BOARD + "Settings/Vibration").Object().IsActive()) << "a desktop does not vibrate";
+        run.Tap(CLOSE);
+        Device::Current().canVibrate = true;
+        OpenSettings(run);
         run.Tap(BOARD + "Settings/Music/Volume", 0);
         run.Tap(BOARD + "Settings/Sounds/Volume", 0.25f);
         run.Tap(BOARD + "Settings/Vibration");
-        EXPECT_EQ(run.TextAt(BOARD + "Settings/Vibration/Name"), "Vibration : Off");
-        run.Tap(BOARD + "Settings/Language");
+        run.Tap(BOARD + "Settings/Buttons/Language");
         run.Tap(BOARD + "Languages/Names/RU");
         run.app.SetPaused(true);  // and then the phone ends it
     }

@@ -8,6 +8,7 @@
 #include <limits>
 
 #include "platform/base/PerRun.h"
+#include "platform/io/Placeholder.h"
 #include "platform/io/Text.h"
 
 namespace {
@@ -213,4 +214,9 @@ std::string DisplayLocale::Number(double value, int decimals) const {
 }
 std::string DisplayLocale::Number(float value, int decimals) const {
     return WithDecimals(value, decimals, decimalSeparator, groupSeparator);
+}
+
+std::string DisplayLocale::Percent(std::string_view number) const { return FillIn(percentForm, "{X}", number); }
+std::string DisplayLocale::Price(double amount, std::string_view currencySign) const {
+    return FillIn(FillIn(priceForm, "{Y}", currencySign), "{X}", Number(amount, 2));
 }

@@ -33,6 +33,8 @@ class DisplayLocale {
 public:
     std::string decimalSeparator = ".";
     std::string groupSeparator = ",";
+    /// "{X}" is the number, "{Y}" the currency's sign.
+    std::string percentForm = "{X}%", priceForm = "{Y}{X}";
 
     static const DisplayLocale& Current();
     static void Use(DisplayLocale locale);
@@ -40,4 +42,8 @@ public:
     /// Groups of three and exactly so many decimals: 1,234.50. Halves go away from zero.
     std::string Number(double value, int decimals = 0) const;
     std::string Number(float value, int decimals = 0) const;
+    /// "5%", of a number that is ready to be read.
+    std::string Percent(std::string_view number) const;
+    /// "€4.99"
+    std::string Price(double amount, std::string_view currencySign) const;
 };

@@ -18,6 +18,8 @@ struct Device {
     /// Dots per inch: with the screen's size they tell a tablet from a phone. 0 when the device does not say, as
     /// windows do.
     float screenDensity = 0;
+    /// Desktops do not.
+    bool canVibrate = false;
 
     /// Read when first asked for. Tests may change it; that holds until the end of the run.
     static Device& Current();

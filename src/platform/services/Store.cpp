@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "platform/base/Log.h"
+#include "platform/io/NumberText.h"
 #include "platform/io/Preferences.h"
 #include "platform/io/Text.h"
 #include "platform/scene/Resources.h"
@@ -98,11 +99,12 @@ public:
         const auto outcome = PlayerScript::Take<PurchaseOutcome>();
         std::optional<int> scripted;
         if (outcome) scripted = outcome == PurchaseOutcome::BOUGHT ? 0 : 1;
+        const auto [title, description] = PageTexts::Of(id);
         ModalPage::Open(
             {.picture = "🛍️",
-             .title = product.title,
-             .text = product.description + "\n\n" + PageTexts::Get("PAGE_STORE_TEXT"),
-             .buttons = {{PageTexts::Get("PAGE_STORE_BUY", product.priceText), ModalPage::Face::SKY},
+             .title = title,
+             .text = description + (description.empty() ? "" : "\n\n") + PageTexts::Get("PAGE_STORE_TEXT"),
+             .buttons = {{PageTexts::Get("PAGE_STORE_BUY", product.PriceText()), ModalPage::Face::SKY},
                          {PageTexts::Get("PAGE_CANCEL")}}},
             scripted, Callback<int>(*this, [this, product, outcome](int button) {
                 _isBuying = false;
@@ -116,12 +118,14 @@ private:
         const Ref<StoreGoods> shelf = Resources::Asset<StoreGoods>("store-goods");
         if (!shelf) return Log::Error("The store is empty: there is no asset \"store-goods\"");
         for (const auto& [id, kind] : wanted) {
-            const auto good = shelf->goods.find(id);
-            if (good == shelf->goods.end()) continue;
-            const auto& [title, description, price] = good->second;
-            _products.push_back(
-                {id, kind, title, description, price, shelf->currencyCode, shelf->currencySign + price});
-            _products.back().isOwned = kind != ProductKind::CONSUMABLE && Purchases::IsOwned(id);
+            const auto price = shelf->prices.find(id);
+            if (price == shelf->prices.end()) continue;
+            _products.push_back({.id = id,
+                                 .kind = kind,
+                                 .price = price->second,
+                                 .currencyCode = shelf->currencyCode,
+                                 .currencySign = shelf->currencySign,
+                                 .isOwned = kind != ProductKind::CONSUMABLE && Purchases::IsOwned(id)});
         }
     }
 
@@ -167,6 +171,10 @@ private:
     bool _isBuying = false;
 };
 }  // namespace
+
+std::string StoreProduct::PriceText() const {
+    return DisplayLocale::Current().Price(NumberText::ToDouble(price).value_or(0), currencySign);
+}
 
 const StoreProduct* Store::Find(std::string_view id) const {
     const std::vector<StoreProduct>& products = Products();

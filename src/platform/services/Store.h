@@ -11,13 +11,14 @@ ENUM(ProductKind, CONSUMABLE, NON_CONSUMABLE, SUBSCRIPTION)
 struct StoreProduct {
     std::string id;
     ProductKind kind = ProductKind::CONSUMABLE;
+    /// In the store's own words. The trial store has none.
     std::string title, description;
     /// Exact, with a point: "1.99".
     std::string price;
-    /// Three letters, such as "EUR".
-    std::string currencyCode;
-    /// As the player reads it.
-    std::string priceText;
+    /// Three letters, such as "EUR", and what stands beside a price, such as "€".
+    std::string currencyCode, currencySign;
+    /// The price as the player reads it, in the language that the game has now.
+    std::string PriceText() const;
 
     /// Only in a delivery: tells this purchase from every other, and is the same when it comes again.
     std::string receipt;
@@ -58,6 +59,6 @@ public:
     /// None when there is no such product.
     const StoreProduct* Find(std::string_view id) const;
 
-    /// Sells what the asset "store-goods" lists, and takes no money for it.
+    /// Sells what the asset "store-goods" lists, and takes no money for it. PageTexts says what each thing is.
     static std::shared_ptr<Store> MakeStandIn();
 };

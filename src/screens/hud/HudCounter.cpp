@@ -2,12 +2,16 @@
 
 #include <algorithm>
 
+#include "economy/goals/GoalsController.h"
+#include "economy/inventory/ResearchController.h"
 #include "platform/animation/ClipPlayer.h"
 #include "platform/frame/Clock.h"
 #include "platform/object/Registration.h"
 #include "platform/object/SceneObject.h"
+#include "platform/ui/Button.h"
 #include "platform/ui/Mask.h"
 #include "screens/ScreenQueries.h"
+#include "screens/hud/ScreenLayerMainHUD.h"
 #include "screens/hud/panels/ScreenOverlayAreas.h"
 #include "screens/hud/shop/ScreenOverlayPremiumShop.h"
 #include "screens/overlays/cafe/ScreenOverlayCafeMenu.h"
@@ -21,6 +25,13 @@ namespace {
 constexpr float THING_DROP_SECONDS = 0.1f, THING_RISE_SECONDS = 0.3f;
 /// One second long.
 constexpr char THING_DROP_CLIP[] = "thing-drops";
+
+bool HasGoneForGood(const Ref<SceneObject>& button) {
+    const Ref<ScreenLayerMainHUD> hud = ScreenLayerMainHUD::_pInstance();
+    const auto isButton = [&](const Ref<Button>& other) { return other && Ref(other->Object()) == button; };
+    return hud && ((isButton(hud->_pResearchButton()) && ResearchController::IsResearchOver()) ||
+                   (isButton(hud->_pGoalsButton()) && GoalsController::_pIsAllGoalsComplete()));
+}
 }  // namespace
 
 void HudCounter::OnCreate() {
@@ -42,7 +53,7 @@ bool HudCounter::IsSheetUp() {
 
 void HudCounter::PlaceOrnaments() const {
     for (const Ornament& ornament : _ornaments) {
-        const bool isGap = !ornament._inPlaceOf->IsActive();
+        const bool isGap = !ornament._inPlaceOf->IsActive() && !HasGoneForGood(ornament._inPlaceOf);
         ornament._object->SetActive(isGap);
         if (isGap) ornament._object->SetPosition(ornament._inPlaceOf->Position());
     }

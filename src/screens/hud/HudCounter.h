@@ -7,7 +7,8 @@
 class Mask;
 
 /// The life of the things on the HUD's counter. They drop behind it while a sheet is up, and an ornament fills the
-/// place of a button that is hidden, so that the others need not move.
+/// place of a button that is hidden, so that the others need not move. Where one has gone for good, the place stays
+/// empty: a thing without a name would look like a button.
 class HudCounter final : public Component {
 public:
     struct Ornament {

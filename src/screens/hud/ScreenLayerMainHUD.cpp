@@ -76,7 +76,7 @@ void ScreenLayerMainHUD::OnCreate() {
     FtueController::_OnModuleStart->Add<&ScreenLayerMainHUD::OnFtueModuleStart>(*this);
     FtueController::_OnModuleFinish->Add<&ScreenLayerMainHUD::OnFtueModuleFinish>(*this);
     InventoryController::_OnItemAddedToInventory->Add<&ScreenLayerMainHUD::OnItemAddedToInventory>(*this);
-    LocalisationFacade::_pOnTextRefresh().Add<&ScreenLayerMainHUD::LabelBuffs>(*this);
+    LocalisationFacade::_pOnTextRefresh().Add<&ScreenLayerMainHUD::OnTextRefresh>(*this);
 }
 
 void ScreenLayerMainHUD::OnRegisterScreen() {
@@ -103,9 +103,8 @@ void ScreenLayerMainHUD::OnShowScreen() {
     _speedBoostEventId = BuffModifierController::GetEventId(_cafe, Modifier::MOD_MOVEMENT_SPEED_BOOST);
     _cashBoostEventId = BuffModifierController::GetEventId(_cafe, Modifier::MOD_2X_CASH_BOOST);
     ChooseLayout();
-    LabelBuffs();
+    OnTextRefresh();
     if (_feedingPerkIcon) _feedingPerkIcon->Object().SetActive(false);
-    if (_bundleOfferManagerHud) _bundleOfferManagerHud->SetupBundles();
     ShowSpeedWidgets();
     for (const Ref<BundlePermanentHud>& bundle : _hudBundles) bundle->Refresh();
     SetCustomiseAlertPipActive(false);
@@ -115,6 +114,11 @@ void ScreenLayerMainHUD::ChooseLayout() {
     if (const Ref<GameData> data = GameController::_pGameData()) _layoutIndex = data->_pUseAltHudButtons() ? 1 : 0;
     _bottomCanvasGroup = Layout()._pBottomPanelCanvasGroup();
     for (std::size_t i = 0; i < _layouts.size(); ++i) Elements::SetActive(_layouts[i]._pLayoutObj(), i == _layoutIndex);
+}
+
+void ScreenLayerMainHUD::OnTextRefresh() {
+    LabelBuffs();
+    if (_bundleOfferManagerHud) _bundleOfferManagerHud->SetupBundles();
 }
 
 void ScreenLayerMainHUD::LabelBuffs() {

@@ -106,6 +106,7 @@ private:
     Ref<BoostTabUI> FindBoostTab(GameDefines::EBoostType type) const;
 
     void ChooseLayout();
+    void OnTextRefresh();
     void LabelBuffs();
     static void LabelBuffTab(const Ref<SceneObject>& object, GameDefines::EBuffModifierType type, const char* node);
     void ShowSpeedWidgets();

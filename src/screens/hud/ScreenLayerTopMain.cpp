@@ -67,6 +67,8 @@ void ScreenLayerTopMain::OnExitScreen() {
 void ScreenLayerTopMain::OnTextRefresh() {
     SetCafeNameAndFlag();
     ShowMapButtonAs(_isMapButtonBack);
+    CurrencyController_OnMoneyValueChanged();
+    CurrencyController_OnGoldValueChanged();
 }
 
 Ref<HappinessBar> ScreenLayerTopMain::_pHappinessBar() const {

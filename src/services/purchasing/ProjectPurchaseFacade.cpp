@@ -6,6 +6,8 @@
 #include "platform/base/Log.h"
 #include "platform/object/Registration.h"
 #include "platform/scene/Resources.h"
+#include "platform/services/PageTexts.h"
+#include "screens/hud/shop/ShopTexts.h"
 #include "services/analytics/ProjectAnalyticsFacade.h"
 #include "services/lifecycle/OnApplicationPauseManager.h"
 #include "services/purchasing/PurchaseFacade.h"
@@ -26,6 +28,11 @@ void ProjectPurchaseFacade::Initialise() {
     PurchaseFacade::_pOnPurchaseRecovered->Add<&ProjectPurchaseFacade::ProcessPurchaseRecovery>();
     PurchaseFacade::_pOnInitialised->Add<&ProjectPurchaseFacade::OnStoreConnected>();
     _purchaseFacadeBridge = Resources::Asset<PurchaseFacadeBridge>(GlobalDefines::PURCHASE_FACADE_BRIDGE_OBJECT_NAME);
+    // The trial store has each product under the same name as the catalogue.
+    PageTexts::UseProductSource([](std::string_view id) {
+        const PurchaseItem* item = (*_purchaseFacadeBridge)->GetPurchaseItem(id);
+        return item ? ShopTexts::TextsOf(*item) : PageTexts::Product{};
+    });
 }
 
 void ProjectPurchaseFacade::OnStoreConnected() {

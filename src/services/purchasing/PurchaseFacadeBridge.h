@@ -24,7 +24,9 @@ public:
         std::string _internalReference;
         /// The product's id in the catalogue of PurchaseFacade.
         std::string _backendItemId;
-        RECORD(_purchaseItemID, _internalReference, _backendItemId)
+        /// What the trial store's page says. Without a title it says what the bundle gives.
+        std::string _titleNode, _descriptionNode;
+        RECORD(_purchaseItemID, _internalReference, _backendItemId, _titleNode, _descriptionNode)
     };
 
     /// Null, with an error line, when there is none.

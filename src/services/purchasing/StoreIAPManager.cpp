@@ -9,6 +9,7 @@
 #include "platform/base/Log.h"
 #include "services/lifecycle/OnApplicationPauseManager.h"
 #include "services/purchasing/GivenReceipts.h"
+#include "ui/localisation/LocalisationFacade.h"
 #include "ui/screens/UIInputBlocker.h"
 
 namespace TovixEngine::Purchasing {
@@ -42,7 +43,12 @@ void StoreIAPManager::Initialise(std::span<ProductInfo> products, DOnPurchaseRes
     _onPurchaseRecovered = onPurchaseRecovered;
     _onInitialised = Callback<>(*this, [this, products, onInitialised] {
         _saveData.EndChange();
-        if (_isInitialised) ReadProductMetadata(products);
+        if (_isInitialised) {
+            ReadProductMetadata(products);
+            // Each language writes prices in its own way.
+            LocalisationFacade::_pOnTextRefresh().Add(Owner(*this),
+                                                      [this, products] { ReadProductMetadata(products); });
+        }
         onInitialised();
     });
     std::vector<Store::Wanted> wanted = ListWantedProducts(products);
@@ -102,7 +108,7 @@ void StoreIAPManager::ReadProductMetadata(std::span<ProductInfo> products) const
         product._pDescription(offered->description);
         product._pPrice(offered->price);
         product._pCurrencyCode(offered->currencyCode);
-        product._pPriceString(offered->priceText);
+        product._pPriceString(offered->PriceText());
     }
 }
 

@@ -18,7 +18,7 @@ public:
     bool _pIsInitialised() const { return _isInitialised; }
     bool _pIsPurchasing() const { return _isPurchasing; }
 
-    /// Connects, and writes the store's titles and prices into the products, which must stay where they are until then.
+    /// Connects, and writes the store's titles and prices into the products, which must stay where they are.
     /// onInitialised comes when the store has answered, connected or not; what it had waiting is delivered before:
     /// restored from an earlier installation, or recovered because it was paid for and never given.
     void Initialise(std::span<ProductInfo> products, DOnPurchaseRestored onPurchaseRestored,

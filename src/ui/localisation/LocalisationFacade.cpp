@@ -46,11 +46,16 @@ std::string VariantOf(const std::string& code) {
     return code;
 }
 
-/// A language without separators of its own keeps the neutral ones.
+/// What a language does not say for itself stays neutral.
 DisplayLocale NumberFormOf(const Json& texts, const std::string& code) {
     DisplayLocale form;
-    if (const Json point = texts["NUMBER_DECIMAL_SEPARATOR"][code]) form.decimalSeparator = point.AsText();
-    if (const Json gap = texts["NUMBER_GROUP_SEPARATOR"][code]) form.groupSeparator = gap.AsText();
+    const auto read = [&](std::string_view key, std::string& part) {
+        if (const Json text = texts[key][code]) part = text.AsText();
+    };
+    read("NUMBER_DECIMAL_SEPARATOR", form.decimalSeparator);
+    read("NUMBER_GROUP_SEPARATOR", form.groupSeparator);
+    read("NUMBER_PERCENT", form.percentForm);
+    read("NUMBER_PRICE", form.priceForm);
     return form;
 }
 }  // namespace

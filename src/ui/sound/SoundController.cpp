@@ -67,7 +67,7 @@ bool SoundController::IsSoundFacadeValid() const {
     return false;
 }
 
-void SoundController::SetMusicVolume(float volume) { SetVolume(MIXER_MUSIC_MASTER_VOLUME, volume, _musicVolume); }
+void SoundController::SetMusicVolume(float volume) { SetVolume(MIXER_MUSIC_VOLUME, volume, _musicVolume); }
 void SoundController::SetSFXVolume(float volume) { SetVolume(MIXER_SFX_MASTER_VOLUME, volume, _sfxVolume); }
 
 void SoundController::SetVolume(const char* parameter, float volume, float& kept) {

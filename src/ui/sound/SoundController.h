@@ -41,7 +41,7 @@ private:
     static constexpr const char* DEBUG_LOG_PREFIX = "[SoundController] ";
     static constexpr const char* SAVE_PREFS_MUSIC_VOLUME = "SOUND_MV";
     static constexpr const char* SAVE_PREFS_SFX_VOLUME = "SOUND_SFXV";
-    static constexpr const char* MIXER_MUSIC_MASTER_VOLUME = "MusicMasterVolume";
+    static constexpr const char* MIXER_MUSIC_VOLUME = "MusicVolume";
     static constexpr const char* MIXER_SFX_MASTER_VOLUME = "SFXMaster";
     static constexpr float MUSIC_MAX_VOLUME = 1;
     static constexpr float SFX_MAX_VOLUME = 1;

@@ -21,10 +21,9 @@ using testing::HasSubstr;
 TEST_F(ServicesTest, ShippedGoodsHavePrices) {
     const Ref<StoreGoods> shelf = Resources::Asset<StoreGoods>("store-goods");
     ASSERT_TRUE(shelf);
-    EXPECT_FALSE(shelf->goods.empty());
-    for (const auto& [id, good] : shelf->goods) {
-        EXPECT_THAT(good.price, testing::MatchesRegex("[0-9]+\\.[0-9][0-9]")) << id;
-        EXPECT_NE(good.title, "") << id;
+    EXPECT_FALSE(shelf->prices.empty());
+    for (const auto& [id, price] : shelf->prices) {
+        EXPECT_THAT(price, testing::MatchesRegex("[0-9]+\\.[0-9][0-9]")) << id;
     }
     EXPECT_EQ(log.Problems(), "");
 }

@@ -1,4 +1,5 @@
 #include "platform/input/Pointers.h"
+#include "platform/io/NumberText.h"
 #include "platform/io/Preferences.h"
 #include "platform/scene/Resources.h"
 #include "platform/services/Store.h"
@@ -54,9 +55,10 @@ TEST_F(StoreTest, KnowsWhatItSells) {
     EXPECT_THAT(TakeLines(), ElementsAre("connected"));
     ASSERT_EQ(Store::Current().Products().size(), 2u);
     const StoreProduct& crown = *Store::Current().Find("crown");
-    EXPECT_EQ(crown.title, "Crown");
     EXPECT_EQ(crown.price, "12.50");
-    EXPECT_EQ(crown.priceText, "$12.50");
+    EXPECT_EQ(crown.PriceText(), "$12.50");
+    DisplayLocale::Use({.decimalSeparator = ",", .priceForm = "{X} {Y}"});
+    EXPECT_EQ(crown.PriceText(), "12,50 $");
     EXPECT_EQ(crown.currencyCode, "USD");
 }
 

@@ -21,6 +21,7 @@
 #include "screens/overlays/settings/ScreenOverlayLocalNotifications.h"
 #include "screens/overlays/settings/ScreenOverlaySettings.h"
 #include "tests/screens/hud/HudFixture.h"
+#include "ui/localisation/LocalisationFacade.h"
 
 namespace {
 using TopBarTest = HudFixture;
@@ -41,6 +42,12 @@ TEST_F(TopBarTest, RewardsFlyToTheirCountersAndAreCreditedAsTheyLand) {
     EXPECT_EQ(GameRun::TextAt(TOP + "Money/Amount"), "18,400");
     EXPECT_EQ(GameRun::TextAt(TOP + "Gold/Amount"), "126");
     EXPECT_EQ(Flying(ePooledObjects::PAYMENT) + Flying(ePooledObjects::COIN), 0);
+}
+
+TEST_F(TopBarTest, AmountsFollowTheLanguageAtOnce) {
+    Currency().AddMoney(18'400 - Currency()._pMoney(), {});
+    LocalisationFacade::Instance()->ForceLanguage("DE");
+    EXPECT_EQ(GameRun::TextAt(TOP + "Money/Amount"), "18.400");
 }
 
 TEST_F(TopBarTest, AnIconArrivesOnItsCounterUnlessTheCafeIsLeft) {

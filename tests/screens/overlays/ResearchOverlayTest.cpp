@@ -103,6 +103,8 @@ TEST_F(ResearchOverlayTest, ARewardThatTakesTheLastDishEndsResearch) {
     Wait(1);
     EXPECT_EQ(Research().GetRemainingResearchTime(), 0) << "a reminder would promise a result";
     EXPECT_FALSE(IsOpen() || HasHudButton());
+    EXPECT_FALSE(GameRun::Find("ScreenLayerMainHUD/Safe/Places/Vase").Object().IsActive())
+        << "it stands there for good, and looks like a button";
     EXPECT_TRUE(CameraController::_pCanPanAndZoom());
 }
 

@@ -9,11 +9,15 @@
 #include "economy/offers/IAPBundleController.h"
 #include "gamedata/IAPBundle.h"
 #include "platform/io/Preferences.h"
+#include "platform/scene/Resources.h"
+#include "platform/services/PageTexts.h"
 #include "platform/services/PlayerScript.h"
+#include "platform/services/StoreGoods.h"
 #include "services/ads/InterstitialAdController.h"
 #include "services/purchasing/ProjectPurchaseFacade.h"
 #include "services/purchasing/PurchaseFacade.h"
 #include "tests/support/GameRun.h"
+#include "ui/localisation/LocalisationFacade.h"
 #include "ui/screens/UIInputBlocker.h"
 
 using testing::ElementsAre;
@@ -83,6 +87,26 @@ TEST_F(PurchaseTest, EveryItemHasAPriceAndGivesItsBundle) {
         EXPECT_EQ(ProjectPurchaseFacade::HasPurchased(item), !name.starts_with("COIN_BUNDLE"));
     }
     EXPECT_EQ(ProjectPurchaseFacade::_pCurrencyCode(), "EUR");
+}
+
+TEST_F(PurchaseTest, TheStoresPageAndItsPricesFollowTheLanguage) {
+    Launch();
+    const struct {
+        const char *language, *price, *gold, *earnings, *hours;
+    } cases[] = {{"DE", "19,99\u00a0€", "1.300 Goldmünzen", "+50% Café-Einnahmen", "+3h Offline-Einnahmen"},
+                 {"TR", "€19,99", "1.300 altın", "+%50 kafe kazancı", "+3sa çevrimdışı kazanç"},
+                 {"EN", "€19.99", "1,300 gold coins", "+50% café earnings", "+3h offline earnings"}};
+    for (const auto& [language, price, gold, earnings, hours] : cases) {
+        LocalisationFacade::Instance()->ForceLanguage(language);
+        std::string shown;
+        EXPECT_TRUE(ProjectPurchaseFacade::TryGetCostString(Item::COIN_BUNDLE_4, shown));
+        EXPECT_EQ(shown, price);
+        EXPECT_EQ(PageTexts::Of("coin_bundle_4").title, gold);
+        EXPECT_EQ(PageTexts::Of("earnings_50").title, earnings);
+        EXPECT_EQ(PageTexts::Of("offline_cap_3").title, hours);
+    }
+    for (const auto& [id, price] : Resources::Asset<StoreGoods>("store-goods")->prices)
+        EXPECT_NE(PageTexts::Of(id).title, "") << id;
 }
 
 TEST_F(PurchaseTest, EveryOutcomeIsAnsweredOnceAndLeavesNoFlagUp) {

@@ -223,6 +223,7 @@ TEST_F(SoundFacadeTest, ChannelsHaveLevelsAndMutes) {
 TEST_F(SoundFacadeTest, LevelsLastFromThePauseOn) {
     SoundFacade::SetVolumeLevel(SFX_GUI, 0.1f);
     SoundFacade::UserMuteChannel(SFX_GAME, true);
+    SoundFacade::UserMuteChannel(MUSIC_MASTER, true);
     SoundController::_pInstance()->SetMusicVolume(0.5f);
     SceneObject::Make("Pause").Add<OnApplicationPauseManager>();
     app->SetPaused(true);
@@ -236,7 +237,8 @@ TEST_F(SoundFacadeTest, LevelsLastFromThePauseOn) {
     EXPECT_NEAR(Level("SFXGUIVolume"), -20, 0.001f);
     EXPECT_EQ(Level("SFXGameVolume"), -80);
     EXPECT_EQ(SoundController::_pInstance()->GetMusicVolumeSliderValue(), 0.5f);
-    EXPECT_NEAR(Level("MusicMasterVolume"), -13.863f, 0.001f);
+    EXPECT_NEAR(Level("MusicVolume"), -13.863f, 0.001f);
+    EXPECT_EQ(Level("MusicMasterVolume"), -80) << "the other volume has undone it";
 }
 
 TEST_F(SoundFacadeTest, ASavedLevelThatIsNoNumberCountsAsFull) {

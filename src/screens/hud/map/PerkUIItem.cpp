@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "flow/GameController.h"
+#include "platform/io/NumberText.h"
 #include "platform/object/Registration.h"
 #include "platform/object/SceneObject.h"
 #include "platform/ui/RichText.h"
@@ -40,7 +41,8 @@ void PerkUIItem::OnCreate() {
 
 std::string PerkUIItem::PerkText() const {
     if (_bonusType == EBonusType::NULL_) return Elements::Localised(LOCALISED_NODE_COMING_SOON);
-    return fmt::format("+{}% {} {}", _bonusIncAmount, _bonusTypeString, _cafeName);
+    return fmt::format("+{} {} {}", DisplayLocale::Current().Percent(std::to_string(_bonusIncAmount)), _bonusTypeString,
+                       _cafeName);
 }
 
 void PerkUIItem::OnUpdate() {

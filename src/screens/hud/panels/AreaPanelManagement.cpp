@@ -5,7 +5,6 @@
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
 #include "screens/Elements.h"
-#include "ui/UIData.h"
 
 REGISTER(AreaPanelManagement)
 
@@ -16,12 +15,10 @@ AreaPanelManagement::AreaPanelManagement()
                         .right = GameDefines::EAreaType::FRONT_OF_HOUSE}) {}
 
 void AreaPanelManagement::ShowFigures() {
-    constexpr std::string_view LOCALISED_NODE_MPH = "SHARED_MPH";
+    // Without a unit: miles and kilometres would need different numbers, and this one is only there to grow.
     if (const auto office = _area.As<Management>()) {
-        const std::string speed =
-            GlobalDefines::DoubleToFormattedString(office->_pManagerMoveSpeed(), Colour(), false, true);
-        const std::string unit = Elements::Localised(LOCALISED_NODE_MPH);
-        Elements::SetText(_txtManagerMoveSpeed, speed + " " + ColourFormatted(UIData::_pAreaSpeedPrefix()) + unit);
+        Elements::SetText(_txtManagerMoveSpeed,
+                          GlobalDefines::DoubleToFormattedString(office->_pManagerMoveSpeed(), Colour(), false, true));
     }
     Elements::SetText(_txtCurrentWaiters, StaffText());
 }

@@ -125,8 +125,8 @@ void AreaPanelTable::Setup() {
     Elements::SetText(_txtTableNamePurchase, name);
     if (_txtServiceIncome) {
         const float percent = GameController::_pGameData()->_pServiceUnlockMultiplier() * 100;
-        _txtServiceIncome->SetText(
-            fmt::format("+{0}% {1}", NumberText::Of(percent), Elements::Localised(LOCALISED_NODE_INCOME)));
+        _txtServiceIncome->SetText(fmt::format("+{0} {1}", DisplayLocale::Current().Percent(NumberText::Of(percent)),
+                                               Elements::Localised(LOCALISED_NODE_INCOME)));
     }
     BindTabs();
     ScreenOverlayAreas::_pInstance()->ToggleNavButtons(_isPurchased && numTables > 1);

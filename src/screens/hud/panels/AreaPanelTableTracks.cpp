@@ -107,7 +107,7 @@ void AreaPanelTable::ShowTotalProgress() {
     if (!_progressBar || !_txtProgress) return;
     const float progress = _tile->GetTotalProgressNormalised();
     _progressBar->SetValue(progress);
-    _txtProgress->SetText(fmt::format("{}%", std::nearbyint(progress * 100)));
+    _txtProgress->SetText(DisplayLocale::Current().Percent(NumberText::Of(std::nearbyint(progress * 100))));
 }
 
 void AreaPanelTable::RebuildPriceTags() {

@@ -34,7 +34,7 @@ std::string BundleUIModifier::GetShortDescription(EBuffModifierType type) {
         case MOD_PLUS_50_EARNINGS:
         case MOD_PLUS_100_EARNINGS:
         case MOD_PLUS_200_EARNINGS:
-            return fmt::format("+{0}%", NumberText::Of(modifier->_pAddition()));
+            return "+" + DisplayLocale::Current().Percent(NumberText::Of(modifier->_pAddition()));
         default:
             return {};
     }
@@ -70,7 +70,7 @@ std::string BundleUIModifier::GetBonusString(std::string_view localisationKey, d
     std::string amount = NumberText::Of(boostAmount);
     if (buffType == BUFF_MULTIPLIER) amount = "x" + amount;
     if (buffType == BUFF_HOURS) amount += Elements::Localised(LOCALISED_NODE_HR);
-    if (buffType == BUFF_PERCENT) amount = "+" + amount + "%";
+    if (buffType == BUFF_PERCENT) amount = "+" + DisplayLocale::Current().Percent(amount);
     const std::string text = ReplaceAll(Elements::Localised(localisationKey), "{X}", amount);
     Elements::SetText(_text, text);
     return text;

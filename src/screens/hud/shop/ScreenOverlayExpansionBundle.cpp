@@ -27,8 +27,7 @@ void ScreenOverlayExpansionBundle::ShowOffer() {
     const Ref<IAPBundle> bundle = bundles ? bundles->GetBundleByPurchaseId(EXPANSION_OFFER) : nullptr;
     if (!bundle) return;
     ShopTexts::ShowPrice(_buttonText, EXPANSION_OFFER);
-    Elements::SetText(_goldText,
-                      ShopTexts::GoldAmount(bundle->_pGold()) + "x " + Elements::Localised(LOCALISED_NODE_GOLD_COINS));
+    Elements::SetText(_goldText, ShopTexts::GoldCoins(bundle->_pGold()));
     Elements::SetText(_moneyText,
                       ShopTexts::MoneyAmount(bundle->_pMoney()) + " " + Elements::Localised(LOCALISED_NODE_CASH));
 }

@@ -18,7 +18,6 @@ public:
     void OnUpdate() override;
 
 private:
-    static constexpr std::string_view LOCALISED_NODE_GOLD_COINS = "SHARED_GOLD_COINS";
     static constexpr std::string_view LOCALISED_NODE_CASH = "SHARED_CASH";
 
     void ShowOffer() override;

@@ -1,12 +1,9 @@
 #include "screens/hud/shop/ShopItemBundle.h"
 
-#include <fmt/format.h>
-
 #include "economy/buffs/BuffModifierController.h"
 #include "economy/offers/IAPBundleController.h"
 #include "flow/TimedEventController.h"
 #include "gamedata/IAPBundle.h"
-#include "platform/io/NumberText.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
 #include "screens/Elements.h"
@@ -45,7 +42,7 @@ void ShopItemBundle::SetBundleUiMods() {
 void ShopItemBundle::SetGoldAmountText() {
     const double gold = GetTotalGold();
     if (const std::string text = ShopTexts::GoldCoins(gold); !text.empty()) Elements::SetText(_goldDescText, text);
-    Elements::SetText(_largeGoldText, fmt::format("x{0}", NumberText::Of(gold)));
+    Elements::SetText(_largeGoldText, "x" + ShopTexts::GoldAmount(gold));
     if (_goldLine) _goldLine->SetActive(gold > 0);
 }
 

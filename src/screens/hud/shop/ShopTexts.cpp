@@ -3,20 +3,31 @@
 #include <fmt/format.h>
 
 #include "core/helpers/ReplaceAll.h"
+#include "economy/offers/IAPBundleController.h"
 #include "gamedata/GlobalDefines.h"
+#include "gamedata/IAPBundle.h"
 #include "platform/io/DateTime.h"
-#include "platform/io/NumberText.h"
 #include "screens/Elements.h"
+#include "screens/hud/shop/BundleUIModifier.h"
 #include "services/purchasing/ProjectPurchaseFacade.h"
 
 namespace ShopTexts {
 
 namespace {
 constexpr Colour WHITE_SUFFIX{1, 1, 1, 1};
+
+/// "+3h offline earnings" or "1,300 gold coins": enough for a bundle of one thing.
+std::string ContentsOf(PurchaseFacadeBridge::EPurchaseItemId item) {
+    const Ref<IAPBundleController> bundles = IAPBundleController::_pInstance();
+    const Ref<IAPBundle> bundle = bundles ? bundles->GetBundleByPurchaseId(item) : nullptr;
+    if (!bundle) return {};
+    const std::vector<GameDefines::EBuffModifierType>& modifiers = bundle->GetModifiers();
+    return modifiers.empty() ? GoldCoins(bundle->_pGold()) : BundleUIModifier::GetLongDescription(modifiers.front());
 }
+}  // namespace
 
 std::string GoldCoins(double gold) {
-    return ReplaceAll(Elements::Localised(LOCALISATION_NODE_GOLD_AMOUNT), "{X}", NumberText::Of(gold));
+    return ReplaceAll(Elements::Localised(LOCALISATION_NODE_GOLD_AMOUNT), "{X}", GoldAmount(gold));
 }
 
 std::string OfferEnds(float secondsLeft) {
@@ -30,6 +41,11 @@ std::string OfferEnds(float secondsLeft) {
 std::string GoldAmount(double gold) { return GlobalDefines::DoubleToFormattedString(gold, WHITE_SUFFIX); }
 
 std::string MoneyAmount(double money) { return GlobalDefines::DoubleToFormattedString(money, WHITE_SUFFIX, true); }
+
+PageTexts::Product TextsOf(const PurchaseFacadeBridge::PurchaseItem& item) {
+    return {.title = item._titleNode.empty() ? ContentsOf(item._purchaseItemID) : Elements::Localised(item._titleNode),
+            .description = Elements::Localised(item._descriptionNode)};
+}
 
 void ShowPrice(const Ref<RichText>& label, PurchaseFacadeBridge::EPurchaseItemId item) {
     if (std::string price; ProjectPurchaseFacade::TryGetCostString(item, price)) Elements::SetText(label, price);

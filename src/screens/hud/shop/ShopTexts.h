@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "platform/object/Ref.h"
+#include "platform/services/PageTexts.h"
 #include "services/purchasing/PurchaseFacadeBridge.h"
 
 class RichText;
@@ -14,7 +15,7 @@ namespace ShopTexts {
 constexpr std::string_view LOCALISATION_NODE_OFFER_ENDS = "BUNDLE_OFFERS_ENDS";
 constexpr std::string_view LOCALISATION_NODE_GOLD_AMOUNT = "BUNDLE_OFFERS_BLACK_FRIDAY_GOLD";
 
-/// "400 gold coins"
+/// "1,300 gold coins"
 std::string GoldCoins(double gold);
 /// "Ends in 2d 4h"
 std::string OfferEnds(float secondsLeft);
@@ -22,6 +23,9 @@ std::string OfferEnds(float secondsLeft);
 std::string GoldAmount(double gold);
 /// Short from a million on.
 std::string MoneyAmount(double money);
+
+/// For the store's own page.
+PageTexts::Product TextsOf(const PurchaseFacadeBridge::PurchaseItem& item);
 
 /// The label keeps its text while the store knows no price.
 void ShowPrice(const Ref<RichText>& label, PurchaseFacadeBridge::EPurchaseItemId item);

@@ -87,8 +87,7 @@ void ScreenOverlayBoost::ShowTimeLeft() {
         OverlayParts::ShortestNumber(TimeSpan::FromSeconds(_modifier->_pDuration()).TotalMinutes());
     const std::string offer =
         ReplaceAll(Localise(isRunning ? LOCALISED_NODE_BOOST_INCOME_ADD : LOCALISED_NODE_BOOST_INCOME), "{Y}", minutes);
-    _contentText->SetText(
-        fmt::format("x {}", ReplaceAll(offer, "{X}", AsPlainText(GameController::_pCurrentCafeData()->_pName()))));
+    _contentText->SetText("x" + ReplaceAll(offer, "{X}", AsPlainText(GameController::_pCurrentCafeData()->_pName())));
 }
 
 void ScreenOverlayBoost::ToggleFreeButton(bool isFree) {

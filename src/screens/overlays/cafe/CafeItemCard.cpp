@@ -56,7 +56,8 @@ void CafeItemCard::SetupMenuItem(const CafeMenuItem& item) {
 
 std::string CafeItemCard::BuffText(const CafeMenuItem& item) {
     const char* node = BuffNode(item);
-    return fmt::format("+{}% {}", DisplayLocale::Current().Number(item._pBuffAmount() * 100),
+    const DisplayLocale& locale = DisplayLocale::Current();
+    return fmt::format("+{} {}", locale.Percent(locale.Number(item._pBuffAmount() * 100)),
                        node ? LocalisationFacade::Instance()->GetString(node) : "");
 }
 

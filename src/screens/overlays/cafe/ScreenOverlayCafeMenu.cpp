@@ -16,6 +16,7 @@
 #include "gamedata/InventoryItemBase.h"
 #include "platform/animation/ClipPlayer.h"
 #include "platform/frame/Sequence.h"
+#include "platform/io/NumberText.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
@@ -147,7 +148,8 @@ void ScreenOverlayCafeMenu::SetNextStarProgress() {
 void ScreenOverlayCafeMenu::SetIncomeBonusText() {
     if (!_txtCurrentIncomeBonus || !_txtNextIncomeBonus || !StarRatingController::_pExists()) return;
     const auto bonusText = [](double percentage) {
-        return fmt::format("+{}% {}", OverlayParts::ShortestNumber(percentage), Localise(LOCALISED_NODE_EARNINGS));
+        return fmt::format("+{} {}", DisplayLocale::Current().Percent(OverlayParts::ShortestNumber(percentage)),
+                           Localise(LOCALISED_NODE_EARNINGS));
     };
     const double current = StarRatingController::_pInstance()->GetIncomeBonusPercentage();
     const double next = StarRatingController::_pInstance()->GetNextIncomeBonusPercentage();

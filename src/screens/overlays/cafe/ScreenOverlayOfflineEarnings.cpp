@@ -20,6 +20,7 @@
 #include "persistence/SaveManager.h"
 #include "platform/animation/ClipPlayer.h"
 #include "platform/base/Log.h"
+#include "platform/io/NumberText.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
@@ -99,7 +100,8 @@ void ScreenOverlayOfflineEarnings::ShowAmounts() {
     OverlayParts::SetTextAndLayOut(_txtAmount2Small, regular);
     OverlayParts::SetTextAndLayOut(_txtAmount2Big, boosted);
     OverlayParts::SetTextAndLayOut(_txtOffer, isOverridden ? "MAX" : boosted);
-    Elements::SetText(_txtAdWatched, fmt::format("{} x{}!", Localise(LOCALISED_NODE_WATCH_AD_DESC), multiplier));
+    Elements::SetText(_txtAdWatched,
+                      ReplaceAll(Localise(LOCALISED_NODE_WATCH_AD_DESC), "{X}", fmt::format("x{}", multiplier)));
 }
 
 void ScreenOverlayOfflineEarnings::ShowTimeAway() {
@@ -111,13 +113,13 @@ void ScreenOverlayOfflineEarnings::ShowTimeAway() {
 
     const double away = CafeController::_pInstance()->_pSecondsOfOfflineEarnings();
     const double share = away < cap ? away / cap * 100 : 100;
-    const std::string shareText =
-        share < LEAST_SHOWN_SHARE
-            ? Localise(LOCALISED_NODE_LESS_THAN) + " " + OverlayParts::ShortestNumber(LEAST_SHOWN_SHARE)
-            : OverlayParts::ShortestNumber(std::nearbyint(share * 10) / 10);
+    const bool isTiny = share < LEAST_SHOWN_SHARE;
+    const std::string shareText = (isTiny ? Localise(LOCALISED_NODE_LESS_THAN) + " " : "") +
+                                  DisplayLocale::Current().Percent(OverlayParts::ShortestNumber(
+                                      isTiny ? LEAST_SHOWN_SHARE : std::nearbyint(share * 10) / 10));
     const std::string awayText = GlobalDefines::TimeSpanToFormattedString(TimeSpan::FromSeconds(std::trunc(away)));
     const std::string time =
-        ReplaceAll(ReplaceAll(Localise(LOCALISED_NODE_OFFLINE_DURATION), "{X}", awayText), "{Y}", shareText + "% ");
+        ReplaceAll(ReplaceAll(Localise(LOCALISED_NODE_OFFLINE_DURATION), "{X}", awayText), "{Y}", shareText + " ");
     _txtTime->SetText(ReplaceAll(time, "{T}", capText));
     if (_imgShareOfCap) _imgShareOfCap->SetFillAmount(static_cast<float>(share / 100));
 }

@@ -4,6 +4,7 @@
 
 #include "online/TruskBuildInfo.h"
 #include "platform/object/Registration.h"
+#include "platform/services/Device.h"
 #include "platform/services/WebBrowser.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
@@ -43,8 +44,8 @@ void ScreenOverlaySettings::OnShowScreen() {
         ShowVolume(_musicVolSlider, sound->GetMusicVolumeSliderValue());
         ShowVolume(_FXVolSlider, sound->GetSFXVolumeSliderValue());
     }
-    _isVibrateOn = HapticManager::IsActive();
-    UpdateVibrate();
+    Elements::SetActive(_vibrateRow, Device::Current().canVibrate);
+    _vibrateSwitch->SetOn(HapticManager::IsActive());
     Elements::SetText(_versionText, "v. " + TruskBuildInfo::_pBundleVersion());
     UpdateIcons();
     HideMissingLanguages();
@@ -70,16 +71,9 @@ void ScreenOverlaySettings::UpdateIcons() {
 }
 
 void ScreenOverlaySettings::OnClickVibrateBtn() {
-    _isVibrateOn = !_isVibrateOn;
-    UpdateVibrate();
     PlaySound("INTERACT");
     HapticManager::ToggleVibrate();
-}
-
-void ScreenOverlaySettings::UpdateVibrate() {
-    _vibrateText->SetText(Localise(LOCALISED_VIBRATE_NODE) + " : " +
-                          Localise(_isVibrateOn ? LOCALISED_ON_NODE : LOCALISED_OFF_NODE));
-    if (_vibrateSwitch) _vibrateSwitch->SetOn(_isVibrateOn);
+    _vibrateSwitch->SetOn(HapticManager::IsActive());
 }
 
 // ---- languages
@@ -98,7 +92,6 @@ void ScreenOverlaySettings::OnClickChangeLanguageBtn(bool showPanel) {
 void ScreenOverlaySettings::OnClickLanguageBtn(const std::string& languageCode) {
     LocalisationFacade::Instance()->ForceLanguage(languageCode);
     MarkLanguage();
-    UpdateVibrate();
     PlaySound("INTERACT");
 }
 

@@ -35,9 +35,6 @@ protected:
     void OnShowScreen() override;
 
 private:
-    static constexpr const char* LOCALISED_VIBRATE_NODE = "SETTINGS_VIBRATE";
-    static constexpr const char* LOCALISED_ON_NODE = "SETTINGS_ON";
-    static constexpr const char* LOCALISED_OFF_NODE = "SETTINGS_OFF";
     static constexpr const char* TERMS_URL_NODE = "TERMS_URL";
     static constexpr const char* PRIVACY_URL_NODE = "PRIVACY_URL";
     static constexpr const char* LOCALISED_BACK_NODE = "TERMS_BACK";
@@ -50,7 +47,6 @@ private:
     static inline PerRun<Ref<ScreenOverlaySettings>> _instance;
 
     void ShowPage(bool isLanguagePage);
-    void UpdateVibrate();
     void UpdateIcons();
     Button& LanguageButton(std::size_t index) const;
     void HideMissingLanguages();
@@ -58,7 +54,8 @@ private:
     static void OpenPage(const char* addressNode, const char* titleNode);
 
     Ref<Slider> _musicVolSlider, _FXVolSlider;
-    Ref<RichText> _vibrateText, _versionText;
+    Ref<RichText> _versionText;
+    Ref<SceneObject> _vibrateRow;
     /// Only shows the state: the whole row is the button.
     Ref<Toggle> _vibrateSwitch;
     Ref<SceneObject> _settingsPanel, _languagePanel;
@@ -67,9 +64,8 @@ private:
     /// On the buttons, whose faces tell which one is the player's.
     std::vector<Ref<RichText>> _languageButtonText;
     Sprite _chosenLanguage, _otherLanguage;
-    bool _isVibrateOn = false;
 
-    FIELDS(PopupScreen, _musicVolSlider, _FXVolSlider, _vibrateText, _versionText, _vibrateSwitch, _settingsPanel,
+    FIELDS(PopupScreen, _musicVolSlider, _FXVolSlider, _versionText, _vibrateRow, _vibrateSwitch, _settingsPanel,
            _languagePanel, _musicVolumeIcons, _sfxVolumeIcons, _languageButtonText, _chosenLanguage, _otherLanguage)
     HANDLERS(OnClickUpdateMusicSlider, OnClickUpdateFXSlider, OnClickVibrateBtn, OnClickChangeLanguageBtn,
              OnClickLanguageBtn, OnClickTermsBtn, OnClickPrivacyBtn, OnClickEditCafeName)

@@ -208,7 +208,7 @@ TEST_F(ShopTest, EveryProductIsOfferedSomewhereAndGivesWhatItShows) {
         InList(OFFLINE_CAP_3, "HIRE_STAFF", staff, "+3h offline earnings"),
         InList(OFFLINE_CAP_8, "HIRE_STAFF", staff, "+8h offline earnings"),
         NO_ADVERTS,
-        Timed(BUNDLE_CAFE_EXPANSION, EXPANSION, 200, {"200x gold coins", "20,000 cash"}),
+        Timed(BUNDLE_CAFE_EXPANSION, EXPANSION, 200, {"200 gold coins", "20,000 cash"}),
     });
     for (const char* button : {"EARNINGS", "HIRE_STAFF", "REMOVE_ADS"}) EXPECT_FALSE(IsInTray(button));
 
@@ -221,7 +221,7 @@ TEST_F(ShopTest, EveryProductIsOfferedSomewhereAndGivesWhatItShows) {
         InShop(BUNDLE_BASIC_PACK, "Packs/", 250 + 150, {"+3h", "x400"}),
         InShop(EARNINGS_150, "Packs/", 150, {"+100%", "x150"}),
         InShop(BUNDLE_ADVANCED_PACK, "Packs/", 500 + 250, {"x2", "x750"}),
-        InShop(BUNDLE_MASTER_PACK, "", 1200, {"x2", "+8h", "x1200"}),
+        InShop(BUNDLE_MASTER_PACK, "", 1200, {"x2", "+8h", "x1,200"}),
         InShop(BUNDLE_BLACK_FRIDAY_OFFER, "Decor/", 400, {"400 gold coins", "Ends in 2d 11h"}),
         Timed(BUNDLE_XMAS, "ScreenOverlayXmasBundle", 150 + 350 + 250, {"750 gold coins", "Oak Table"}),
     });
@@ -322,9 +322,11 @@ TEST_F(ShopTest, WhatIsOwnedIsMarkedAtOnceAndGoneTheNextTime) {
 
     const Offer hours = InList(Item::OFFLINE_CAP_3, "HIRE_STAFF", "ScreenOverlayHireStaff", "");
     Open(hours);
-    EXPECT_THAT(TextsIn("ScreenOverlayHireStaff"), Contains("Now you earn for up to 10h while away."));
+    EXPECT_THAT(TextsIn("ScreenOverlayHireStaff"),
+                Contains("At the moment you earn for up to 10h while you are away."));
     PressBuy(hours);
-    EXPECT_THAT(TextsIn("ScreenOverlayHireStaff"), Contains("Now you earn for up to 13h while away."));
+    EXPECT_THAT(TextsIn("ScreenOverlayHireStaff"),
+                Contains("At the moment you earn for up to 13h while you are away."));
 }
 
 TEST_F(ShopTest, AnOpenScreenLearnsOfAStoreThatConnectsLate) {
@@ -341,6 +343,13 @@ TEST_F(ShopTest, AnOpenScreenLearnsOfAStoreThatConnectsLate) {
         game->app.RunFor(1);
         EXPECT_THAT(TextsIn(offer.place), Contains(price));
     }
+}
+
+TEST_F(ShopTest, AHeapOfCoinsIsPartOfItsButton) {
+    Launch();
+    game->Tap(TOP_BAR + "Gold");
+    game->Tap(LIST + "Gold/COIN_BUNDLE_3/Heap");
+    EXPECT_TRUE(game->app.RunUntil([] { return Gold() == START_GOLD + 600; }));
 }
 
 TEST_F(ShopTest, TheOfferwallIsReachedFromTheShop) {

@@ -49,8 +49,7 @@ PerRun<Ref<CafeController>> leftCafe;
 }  // namespace
 
 void CafeController::OnCreate() {
-    Component::OnCreate();
-    if (!_pExists()) _instance = this;
+    WithInstance::OnCreate();
     if (!_mainCamera) _mainCamera = Camera::Main();
     _cafeData = GameController::_pCurrentCafeData();
     _speedBoostEventId = BuffModifierController::GetEventId(GameController::_pCurrentCafe(),
@@ -64,10 +63,9 @@ void CafeController::OnCreate() {
 }
 
 void CafeController::OnDestroy() {
-    Component::OnDestroy();
     UnregisterFromLifecycle();
     Tile::_OnAnyTileFinishedPaying->Remove<&CafeController::Tile_OnAnyTileFinishedPaying>(*this);
-    if (_pInstance().Get() == this) _instance = nullptr;
+    WithInstance::OnDestroy();
 }
 
 void CafeController::UnregisterFromLifecycle() {

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InitialisationProxy.h"
 #include "gamedata/GameDefines.h"
 #include "platform/base/PerRun.h"
@@ -26,7 +27,7 @@ class Tile;
 class WallPaperManager;
 
 /// The open café: builds it from its data and the saved game, knows its areas, tables and staff, and closes it again.
-class CafeController final : public Component, public InitialisationProxy::ITarget {
+class CafeController final : public WithInstance<CafeController>, public InitialisationProxy::ITarget {
 public:
     using ECafe = GameDefines::ECafe;
     using EInventoryItem = GameDefines::EInventoryItem;
@@ -39,9 +40,6 @@ public:
     /// A table has paid.
     static inline PerRun<Event<>> _OnMealPurchased;
     static inline PerRun<Event<Ref<CafeAreaBase>>> _OnSetCareArea;
-
-    static Ref<CafeController> _pInstance() { return _instance; }
-    static bool _pExists() { return static_cast<bool>(_pInstance()); }
 
     // ---- opening and leaving (CafeController.cpp)
 
@@ -146,7 +144,6 @@ private:
     static constexpr std::string_view SHADER_ID_WALL_COLOUR = "_WallColour";
     static constexpr std::string_view SHADER_ID_TRIM_COLOUR = "_TrimColour";
 
-    static inline PerRun<Ref<CafeController>> _instance;
     static inline PerRun<int> _numCustomersServed;
 
     // Opening and leaving

@@ -74,8 +74,7 @@ void LoadNameList(std::string_view key, std::vector<E>& list) {
 }  // namespace
 
 void GameController::OnCreate() {
-    Component::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     Subscribe();
     LoadAllCafeData();
     LoadProgress();
@@ -101,8 +100,7 @@ void GameController::Subscribe() {
 void GameController::OnDestroy() {
     OnApplicationPauseManager::UnRegisterOnPauseCallBack<&GameController::Save>(*this);
     OnApplicationPauseManager::UnRegisterOnSaveCallBack<&GameController::Save>(*this);
-    if (_instance->Get() == this) _instance = Ref<GameController>();
-    Component::OnDestroy();
+    WithInstance::OnDestroy();
 }
 
 Ref<GameData> GameController::_pGameData() {

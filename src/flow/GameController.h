@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "gamedata/GameDefines.h"
 #include "platform/base/Maths.h"
 #include "platform/base/PerRun.h"
@@ -22,14 +23,12 @@ class TableItem;
 
 /// What lasts from café to café: the balance as tuned by the remote configuration, the cafés' data, which of them are
 /// unlocked, and which one is being played. Made in the first scene, and there for the whole run.
-class GameController final : public Component {
+class GameController final : public WithInstance<GameController> {
 public:
     static inline PerRun<Event<>> _OnNavScanStart;
     static inline PerRun<Event<>> _OnNavScanFinish;
     /// Raised by the table that was bought.
     static inline PerRun<Event<GameDefines::ECafe>> _OnTablePurchased;
-
-    static Ref<GameController> _pInstance() { return _instance; }
 
     // ---- run-time copies of the balance; none without an instance
 
@@ -116,7 +115,6 @@ private:
     static void BeginScan();
     static void FinishScan();
 
-    static inline PerRun<Ref<GameController>> _instance;
     static inline PerRun<std::vector<GameDefines::ECafe>> _unlockedCafes;
     static inline PerRun<std::vector<GameDefines::EInventoryItem>> _servedMenuItems;
     static inline PerRun<bool> _hasBoostedCash;

@@ -12,8 +12,7 @@ constexpr const char* PROBED_FILE = "streams.json";
 }
 
 void ConnectivityVerifier::OnCreate() {
-    Component::OnCreate();
-    if (!*_instance) _instance = Ref(*this);
+    WithInstance::OnCreate();
     if (_probeAddress.empty() && !ConfigServerAddress::root->empty())
         _probeAddress = FileHelper::CombinePaths({*ConfigServerAddress::root, PROBED_FILE});
     Probe();

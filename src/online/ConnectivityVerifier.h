@@ -2,8 +2,8 @@
 
 #include <string>
 
+#include "core/singletons/WithInstance.h"
 #include "platform/base/Enum.h"
-#include "platform/base/PerRun.h"
 #include "platform/io/Http.h"
 #include "platform/object/Component.h"
 
@@ -12,10 +12,8 @@ ENUM(EConnectivity, Offline, PendingVerification, Error, Mismatch, NetVerified)
 
 /// Finds out whether the server can be reached. It says Offline or NetVerified within its waiting time, whatever the
 /// network does, and while offline goes on trying.
-class ConnectivityVerifier : public Component {
+class ConnectivityVerifier : public WithInstance<ConnectivityVerifier> {
 public:
-    /// The live one, if any.
-    static Ref<ConnectivityVerifier> _pInstance() { return _instance; }
     EConnectivity _pStatus() const { return _status; }
 
 protected:
@@ -26,8 +24,6 @@ protected:
 
 private:
     void Probe();
-
-    static inline PerRun<Ref<ConnectivityVerifier>> _instance;
 
     /// When empty, the server of ConfigServerAddress is asked. Without either there is no network for the game.
     std::string _probeAddress;

@@ -16,12 +16,12 @@ constexpr const char* TIME_LOG_TAG = "[InternetTime] ";
 }  // namespace
 
 bool InternetTime::_pHasInternetTime() {
-    const Ref<InternetTime> instance = _instance;
+    const Ref<InternetTime> instance = _pInstance();
     return instance && (instance->_hasValidCachedTimeData || instance->_useDeviceTime);
 }
 
 DateTime InternetTime::_pFallbackNow() {
-    const Ref<InternetTime> instance = _instance;
+    const Ref<InternetTime> instance = _pInstance();
     if (instance) return instance->GetNow(true);
     Log::Warning(TIME_LOG_TAG + std::string("No InternetTime instance"));
     return _pDeviceNow();
@@ -36,8 +36,7 @@ DateTime InternetTime::GetNow(bool fallBack) const {
 }
 
 void InternetTime::OnCreate() {
-    Component::OnCreate();
-    _instance = Ref(*this);
+    WithInstance::OnCreate();
     ObjectRegistry::KeepForever(Object());
     if (_initType == EInitializeType::AWAKE) Init({});
 }

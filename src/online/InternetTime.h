@@ -2,8 +2,8 @@
 
 #include <string>
 
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InitialisationProxy.h"
-#include "platform/base/PerRun.h"
 #include "platform/frame/Routine.h"
 #include "platform/io/DateTime.h"
 #include "platform/object/Callback.h"
@@ -13,11 +13,12 @@ namespace TovixEngine {
 
 /// A clock that follows a server's, so that nobody gains time by changing the device's date. It goes on from the last
 /// answer by the device's clock. All times are local.
-class InternetTime final : public Component, public InitialisationProxy::ITarget {
+class InternetTime final : public WithInstance<InternetTime, Component, KeepInstance::LAST>,
+                           public InitialisationProxy::ITarget {
 public:
     static bool _pHasInternetTime();
     /// These two need an instance, and a time from the server.
-    static DateTime _pInternetNow() { return (**_instance).GetNow(false); }
+    static DateTime _pInternetNow() { return _pInstance()->GetNow(false); }
     static DateTime _pInternetToday() { return _pInternetNow().Date(); }
     static DateTime _pDeviceNow() { return DateTime::Now(); }
     static DateTime _pDeviceToday() { return _pDeviceNow().Date(); }
@@ -47,8 +48,6 @@ public:
 private:
     Routine Fetch(Callback<> onComplete);
     void OnServerTimeSyncComplete() { ScheduleServerTimeSync(); }
-
-    static inline PerRun<Ref<InternetTime>> _instance;
 
     EInitializeType _initType = EInitializeType::AWAKE;
     bool _useDeviceTime = false;

@@ -86,23 +86,17 @@ int ApiVersionOf(const Json& data) { return GetInt(data, "APIVersion", 1); }
 }  // namespace
 
 void RemoteConfigFacade::OnCreate() {
-    Component::OnCreate();
-    if (*_instance) {
+    WithInstance::OnCreate();
+    if (!IsInstance()) {
         Log::Error("[RemoteConfigFacade] Singleton instance already exists", Description());
         SceneObject::Destroy(Object());
         return;
     }
-    _instance = Ref(*this);
     BuildDebugPage();
 }
 
-void RemoteConfigFacade::OnDestroy() {
-    if (*_instance == Ref(*this)) _instance = Ref<RemoteConfigFacade>();
-    Component::OnDestroy();
-}
-
 bool RemoteConfigFacade::_pIsConfigDataReady() {
-    const Ref<RemoteConfigFacade> instance = _instance;
+    const Ref<RemoteConfigFacade> instance = _pInstance();
     return instance && instance->_isConfigDataReady;
 }
 

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "core/jobs/JobCounter.h"
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InitialisationProxy.h"
 #include "online/RemoteConfigSetters.h"
 #include "platform/base/PerRun.h"
@@ -32,7 +33,9 @@ namespace TovixEngine::BaaS {
 ///     RemoteConfigFacade::_OnConfigDataReady->Add<...>(*this);
 ///
 /// README.md tells how to try out changed files.
-class RemoteConfigFacade final : public Component, public InitialisationProxy::ITarget, public RemoteConfigSetters {
+class RemoteConfigFacade final : public WithInstance<RemoteConfigFacade>,
+                                 public InitialisationProxy::ITarget,
+                                 public RemoteConfigSetters {
 public:
     static constexpr std::string_view DEFAULT_STREAM_ID = "LIVE";
     static constexpr int DEFAULT_VERSION_ID = 0;
@@ -64,7 +67,6 @@ public:
         float _chance;
     };
 
-    static Ref<RemoteConfigFacade> _pInstance() { return _instance; }
     static bool _pIsConfigDataReady();
     /// Once, when the configuration becomes ready.
     static inline PerRun<Event<>> _OnConfigDataReady;
@@ -148,7 +150,6 @@ public:
     std::string AssignSegmentId() const;
 
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
     /// One of the lists that decide which files are fetched.
@@ -196,8 +197,6 @@ private:
     void BuildVersionsDict();
     void BuildSegmentsDict();
     bool IsVersionAllowed(const VersionData& version, int appVersion, int currVersionId) const;
-
-    static inline PerRun<Ref<RemoteConfigFacade>> _instance;
 
     /// The configuration format that this game understands.
     int _clientApiVersion = 0;

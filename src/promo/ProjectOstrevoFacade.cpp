@@ -70,17 +70,11 @@ std::optional<std::string> ProjectOstrevoFacade::_pUserID() { return NoneIfEmpty
 std::optional<std::string> ProjectOstrevoFacade::_pCampaignID() { return NoneIfEmpty(_campaignID._pValue()); }
 
 void ProjectOstrevoFacade::OnCreate() {
-    Component::OnCreate();
-    if (_pInstance()) {
+    WithInstance::OnCreate();
+    if (!IsInstance()) {
         LogFacadeError("Singleton instance already exists");
         return SceneObject::Destroy(*this);
     }
-    _instance = this;
-}
-
-void ProjectOstrevoFacade::OnDestroy() {
-    if (_instance->Get() == this) _instance = nullptr;
-    Component::OnDestroy();
 }
 
 // ---- start-up

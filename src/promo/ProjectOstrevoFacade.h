@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InitialisationProxy.h"
 #include "persistence/DevicePrefsValue.h"
 #include "platform/base/PerRun.h"
@@ -12,7 +13,7 @@
 
 /// The game's side of the prize campaigns. As a start-up job it fetches the campaign and the player's prizes, then it
 /// asks for the campaign again and again. While the connection has no host it asks nobody and is ready at once.
-class ProjectOstrevoFacade final : public Component, public InitialisationProxy::ITarget {
+class ProjectOstrevoFacade final : public WithInstance<ProjectOstrevoFacade>, public InitialisationProxy::ITarget {
 public:
     using Campaign = KorvaneOstrevoSDK::OstrevoCampaign;
     using Reward = KorvaneOstrevoSDK::OstrevoCampaignReward;
@@ -27,7 +28,6 @@ public:
     /// A switch for developers; on at the start of every run.
     static bool& _enableScheduledRefresh();
 
-    static Ref<ProjectOstrevoFacade> _pInstance() { return *_instance; }
     static bool _pIsInitialized();
     /// Known from the last run even before the service has answered.
     static bool _pHasCampaign();
@@ -52,7 +52,6 @@ public:
 protected:
     void OnCreate() override;
     void OnUpdate() override;
-    void OnDestroy() override;
 
 private:
     static constexpr float INIT_TIMEOUT_DEFAULT = 10;
@@ -68,8 +67,6 @@ private:
     void SetUserID(const std::string& id);
     void SetCampaign(std::shared_ptr<Campaign> campaign);
     void SetCampaignHistory(std::optional<History> history);
-
-    static inline PerRun<Ref<ProjectOstrevoFacade>> _instance;
 
     float _initTimeoutSecs = INIT_TIMEOUT_DEFAULT;
     float _refreshPeriodSecs = REFRESH_PERIOD_DEFAULT;

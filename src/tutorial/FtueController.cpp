@@ -36,19 +36,13 @@ constexpr char LESSON_SEPARATOR = '~';
 }
 
 void FtueController::OnCreate() {
-    Component::OnCreate();
-    if (!_pExists()) _instance = this;
+    WithInstance::OnCreate();
     _isPaused = false;
     OnApplicationPauseManager::RegisterOnPauseCallBack<&FtueController::SaveCompletedModules>(*this);
     OnApplicationPauseManager::RegisterOnSaveCallBack<&FtueController::SaveCompletedModules>(*this);
     SaveManager::_OnDeleteSave->Add<&FtueController::OnDeleteSave>(*this);
     LoadCompletedModules();
     RegisterModules();
-}
-
-void FtueController::OnDestroy() {
-    if (_pInstance() == Ref(this)) _instance = nullptr;
-    Component::OnDestroy();
 }
 
 Ref<FtueData> FtueController::_pFtueData() { return _pExists() ? _pInstance()->_ftueData : Ref<FtueData>(); }

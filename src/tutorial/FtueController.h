@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InstantJob.h"
 #include "platform/base/PerRun.h"
 #include "platform/object/Component.h"
@@ -14,7 +15,7 @@ class Popup;
 
 /// Runs the lessons of the tutorial, one at a time, and tells the rest of the game what the running one forbids.
 /// Everything static has an answer in a scene without a controller: nothing is blocked, and every lesson is complete.
-class FtueController final : public Component, public InstantJob {
+class FtueController final : public WithInstance<FtueController>, public InstantJob {
     using EModuleType = FtueModuleBase::EModuleType;
 
 public:
@@ -25,8 +26,6 @@ public:
     /// The lesson counts as completed by then, and still as running.
     static inline PerRun<Event<FtueModuleBase&>> _OnModuleFinish;
 
-    static Ref<FtueController> _pInstance() { return _instance; }
-    static bool _pExists() { return static_cast<bool>(_pInstance()); }
     static Ref<FtueData> _pFtueData();
 
     // ---- the running lesson
@@ -85,7 +84,6 @@ public:
 
     void OnCreate() override;
     void OnUpdate() override;
-    void OnDestroy() override;
 
 private:
     void RegisterModules();
@@ -97,7 +95,6 @@ private:
     void SaveCompletedModules();
     void OnDeleteSave() { _wasSaveDeleted = true; }
 
-    static inline PerRun<Ref<FtueController>> _instance;
     static inline PerRun<Ref<Popup>> _ftuePopup;
     static inline PerRun<bool> _forceFastMovement;
     static inline PerRun<int> _numCustomersEnteredCafeFtueEnd;

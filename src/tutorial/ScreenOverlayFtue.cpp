@@ -20,8 +20,7 @@ constexpr Vec2 HAND_REACH{200, 200};
 }  // namespace
 
 void ScreenOverlayFtue::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     if (_canvasGroup) _canvasGroup->SetAlpha(0);
 }
 

@@ -1,15 +1,13 @@
 #pragma once
 
+#include "core/singletons/WithInstance.h"
 #include "platform/base/Maths.h"
-#include "platform/base/PerRun.h"
 #include "screens/ScreenBaseProject.h"
 
 /// The hand that points at what the player must tap. Taps go through it. It stays where it is put, whatever the camera
 /// does afterwards.
-class ScreenOverlayFtue final : public ScreenBaseProject {
+class ScreenOverlayFtue final : public WithInstance<ScreenOverlayFtue, ScreenBaseProject> {
 public:
-    static Ref<ScreenOverlayFtue> _pInstance() { return _instance; }
-
     /// A position behind the camera leaves the hand where it was.
     void ShowFtueHandAtWorldPosition(Vec3 position, bool showHighlighter);
     void ShowFtueHandAtUiPosition(Vec3 position, bool showHighlighter);
@@ -29,8 +27,6 @@ private:
 
     void ShowHand();
     void TurnHandIntoView();
-
-    static inline PerRun<Ref<ScreenOverlayFtue>> _instance;
 
     Ref<UiRect> _ftueHandRect;
     Ref<CanvasGroup> _canvasGroup;

@@ -12,14 +12,13 @@
 REGISTER(UIData)
 
 void UIData::OnCreate() {
-    Component::OnCreate();
-    if (*_instance) {
+    WithInstance::OnCreate();
+    if (!IsInstance()) {
         Log::Warning("UIData - Already exists, deleting this duplicate: " + Name());
         SceneObject::Destroy(Object());
         return;
     }
     ObjectRegistry::KeepForever(Object());
-    _instance = Ref<UIData>(*this);
 }
 
 Sprite UIData::GetUpgradeIcon(GameDefines::EAreaUpgradeType upgradeType) {

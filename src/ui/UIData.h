@@ -2,15 +2,15 @@
 
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "gamedata/GameDefines.h"
 #include "platform/base/Colour.h"
-#include "platform/base/PerRun.h"
 #include "platform/object/Component.h"
 #include "platform/ui/Sprite.h"
 
 /// The pictures and colours that all screens draw with. The first one stays for the whole run; without one, pictures
 /// are empty and colours see-through.
-class UIData final : public Component {
+class UIData final : public WithInstance<UIData> {
 public:
     struct UpgradeIcon {
         GameDefines::EAreaUpgradeType _upgradeType = GameDefines::EAreaUpgradeType::NULL_;
@@ -22,8 +22,6 @@ public:
         Sprite _icon;
         RECORD(_modType, _icon)
     };
-
-    static Ref<UIData> _pInstance() { return _instance; }
 
     // Of the letters behind an amount: "4.82M".
     static Colour _pMoneyPrefix() { return Get(&UIData::_moneyPrefix, Colour{0, 0, 0, 0}); }
@@ -65,10 +63,8 @@ public:
 private:
     template <class Value>
     static Value Get(Value UIData::*field, const Value& otherwise = {}) {
-        return *_instance ? (**_instance).*field : otherwise;
+        return _pExists() ? (*_pInstance()).*field : otherwise;
     }
-
-    static inline PerRun<Ref<UIData>> _instance;
 
     Sprite _sprMoneyActive, _sprMoneyInactive, _sprCoinActive, _sprCoinInactive, _sprRemove;
     Sprite _sprButtonPurchase, _sprButtonUpgrade, _sprButtonAd, _sprButtonInactive, _sprButtonInactiveSolid;

@@ -5,6 +5,7 @@
 #include "core/singletons/Singleton.h"
 #include "core/singletons/TovixMonoSingleton.h"
 #include "core/singletons/TovixScriptableSingleton.h"
+#include "core/singletons/WithInstance.h"
 #include "platform/frame/App.h"
 #include "platform/object/Registration.h"
 #include "platform/scene/Scenes.h"
@@ -63,6 +64,37 @@ class Licence final : public TovixScriptableSingleton<Licence> {
     FIELDS(TovixScriptableSingleton<Licence>)
 };
 REGISTER(Licence)
+
+class Furniture : public Component {
+public:
+    bool isDusted = false;
+    void OnCreate() override { isDusted = true; }
+
+private:
+    FIELDS(Component)
+};
+REGISTER(Furniture)
+
+class Till final : public WithInstance<Till, Furniture> {
+    FIELDS(Furniture)
+};
+REGISTER(Till)
+
+class MenuBoard final : public WithInstance<MenuBoard, Component, KeepInstance::LAST> {
+    FIELDS(Component)
+};
+REGISTER(MenuBoard)
+
+/// Goes after the till on the same object, and looks whether there is one.
+class Cashier final : public Component {
+public:
+    static inline PerRun<bool> hasLeftTill;
+    void OnDestroy() override { hasLeftTill = !Till::_pExists(); }
+
+private:
+    FIELDS(Component)
+};
+REGISTER(Cashier)
 
 class SingletonsTest : public testing::Test {
 protected:
@@ -124,6 +156,28 @@ TEST_F(SingletonsTest, IsGoneForGoodUnlessItMayBeDestroyed) {
     EXPECT_FALSE(Jukebox::_pInstance());
     SceneObject::Make("Late").Add<Jukebox>();
     EXPECT_FALSE(Jukebox::_pInstance() || Jukebox::_pExists());
+}
+
+TEST_F(SingletonsTest, KnowsTheFirstOrTheLastOneFromItsCreationToItsDestruction) {
+    EXPECT_FALSE(Till::_pInstance() || Till::_pExists());  // asking makes none
+    Till& first = SceneObject::Make("First").Add<Till>();
+    first.Object().Add<Cashier>();
+    Till& second = SceneObject::Make("Second").Add<Till>();
+    EXPECT_EQ(Till::_pInstance(), Ref(first));
+    EXPECT_TRUE(first.isDusted && second.isDusted);
+
+    SceneObject::Destroy(second);
+    app.Frame(0.1);
+    EXPECT_EQ(Till::_pInstance(), Ref(first));
+    SceneObject::Destroy(first.Object());
+    app.Frame(0.1);
+    EXPECT_TRUE(*Cashier::hasLeftTill);
+    Till& third = SceneObject::Make("Third").Add<Till>();
+    EXPECT_EQ(Till::_pInstance(), Ref(third));
+
+    SceneObject::Make("Old").Add<MenuBoard>();
+    MenuBoard& latest = SceneObject::Make("New").Add<MenuBoard>();
+    EXPECT_EQ(MenuBoard::_pInstance(), Ref(latest));
 }
 
 TEST_F(SingletonsTest, FindsAssetsByClassThenByListAndMakesMissingOnes) {

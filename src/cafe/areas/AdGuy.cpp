@@ -28,16 +28,6 @@ namespace {
 constexpr float QUOTE_HEIGHT = 0.8f;
 }  // namespace
 
-void AdGuy::OnCreate() {
-    CafeAreaBase::OnCreate();
-    if (!_pInstance()) _instance = Ref(*this);
-}
-
-void AdGuy::OnDestroy() {
-    if (_pInstance().Get() == this) _instance = Ref<AdGuy>();
-    CafeAreaBase::OnDestroy();
-}
-
 void AdGuy::Initialise() {
     CafeAreaBase::Initialise();
     AddRandomCustomersInQueue();

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "cafe/areas/CafeAreaBase.h"
+#include "core/singletons/WithInstance.h"
 
 class ClipPlayer;
 class Customer;
@@ -10,14 +11,12 @@ class QueuePoint;
 
 /// The promoter at the door. He owns the queue and sends passers-by into it: when his countdown ends, when he is
 /// tapped, and in every frame while the auto-queue boost runs. He has no level and opens no panel.
-class AdGuy final : public CafeAreaBase {
+class AdGuy final : public WithInstance<AdGuy, CafeAreaBase> {
 public:
     /// For every tap that is accepted, whether somebody came or not.
     static inline PerRun<Event<>> _OnAttractCustomer;
     /// Somebody was sent into the queue.
     static inline PerRun<Event<>> _OnCustomerEnter;
-
-    static Ref<AdGuy> _pInstance() { return _instance; }
 
     // ---- the queue; point 0 is its front
 
@@ -46,13 +45,9 @@ public:
     void Initialise() override;
     void OnPressed() override;
 
-    void OnCreate() override;
     void OnUpdate() override;
-    void OnDestroy() override;
 
 private:
-    static inline PerRun<Ref<AdGuy>> _instance;
-
     void AddRandomCustomersInQueue();
     void ToggleTapHere(bool isShown);
     void UpdateAttractCustomer();

@@ -20,16 +20,6 @@ namespace {
 bool IsSeatingTapBlocked() { return FtueController::IsSet(&FtueModuleBase::_pBlockSeatingTap); }
 }  // namespace
 
-void FrontOfHouse::OnCreate() {
-    CafeAreaBase::OnCreate();
-    if (!_pInstance()) _instance = Ref(*this);
-}
-
-void FrontOfHouse::OnDestroy() {
-    if (_pInstance().Get() == this) _instance = Ref<FrontOfHouse>();
-    CafeAreaBase::OnDestroy();
-}
-
 void FrontOfHouse::Initialise() {
     CafeAreaBase::Initialise();
     _maxLevel = GlobalDefines::MAX_FRONTOFHOUSE_LEVEL;

@@ -1,15 +1,15 @@
 #pragma once
 
 #include "cafe/areas/CafeAreaBase.h"
+#include "core/singletons/WithInstance.h"
 
 /// The desk at the head of the queue. Every few seconds it sends the front guest to the first free seat. Its level
 /// shortens that time, and its ATTRACT track the promoter's.
-class FrontOfHouse final : public CafeAreaBase {
+class FrontOfHouse final : public WithInstance<FrontOfHouse, CafeAreaBase> {
 public:
     /// Never raised.
     static inline PerRun<Event<>> _OnSeatCustomer;
 
-    static Ref<FrontOfHouse> _pInstance() { return _instance; }
     /// Seconds from one attempt to seat somebody to the next.
     float _pJobTime() const { return _jobTime; }
 
@@ -19,16 +19,12 @@ public:
     void OnPressed() override;
     double GetAreaUpgradeCost() const override;
 
-    void OnCreate() override;
     void OnUpdate() override;
-    void OnDestroy() override;
 
 protected:
     void OnLevelUp() override;
 
 private:
-    static inline PerRun<Ref<FrontOfHouse>> _instance;
-
     void ReadSeatingSpeed();
     void ToggleTapHere(bool isShown);
     void UpdateSeatCustomer();

@@ -31,14 +31,8 @@ bool IsLargeAngledFirstCafe() {
 }  // namespace
 
 void Management::OnCreate() {
-    CafeAreaBase::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     if (_focusPoint && IsLargeAngledFirstCafe()) _focusPoint->SetLocalPosition(FOCUS_POINT_PERSPECTIVE_ANGLED);
-}
-
-void Management::OnDestroy() {
-    CafeAreaBase::OnDestroy();
-    if (_pInstance().Get() == this) _instance = nullptr;
 }
 
 void Management::Initialise() {

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "cafe/areas/CafeAreaBase.h"
+#include "core/singletons/WithInstance.h"
 #include "gamedata/GameDefines.h"
 #include "platform/base/PerRun.h"
 #include "platform/object/Event.h"
@@ -12,15 +13,13 @@ class Manager;
 class ParticleEffect;
 
 /// The office with the vault. Its level is the manager's speed; its tracks hire waiters and lengthen offline earnings.
-class Management final : public CafeAreaBase {
+class Management final : public WithInstance<Management, CafeAreaBase> {
 public:
     static inline PerRun<Event<>> _OnManagerReachCollectionPoint;
     static inline PerRun<Event<>> _OnManagerReachVault;
     static inline PerRun<Event<>> _OnInitialised;
     /// After every tap that no lesson blocks.
     Event<> _OnPressed;
-
-    static Ref<Management> _pInstance() { return _instance; }
 
     EAreaType _pAreaSceneType() const { return EAreaType::MANAGEMENT; }
     GameDefines::EAreaGroup _pAreaSceneGroup() const { return GameDefines::EAreaGroup::STAFF_GROUP; }
@@ -51,15 +50,12 @@ public:
     double GetAreaUpgradeCost() const override;
 
     void OnCreate() override;
-    void OnDestroy() override;
 
 protected:
     void OnLevelUp() override;
 
 private:
     static constexpr Vec3 FOCUS_POINT_PERSPECTIVE_ANGLED{-33.5f, 5.5f, 8.35f};
-
-    static inline PerRun<Ref<Management>> _instance;
 
     void UpdateManagerMoveSpeed();
 

@@ -38,7 +38,7 @@ bool ArePoolsReady() {
 
 void MoneyCollectionPointController::OnCreate() {
     using Self = MoneyCollectionPointController;
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     _cafe = GameController::_pCurrentCafe();
     OnApplicationPauseManager::RegisterOnPauseCallBack<&Self::SaveMoneyBags>(*this);
     OnApplicationPauseManager::RegisterOnSaveCallBack<&Self::SaveMoneyBags>(*this);
@@ -53,7 +53,7 @@ void MoneyCollectionPointController::OnDestroy() {
     using Self = MoneyCollectionPointController;
     // The café runs on while the next scene loads: what was banked since the exit must not wait here again.
     SaveMoneyBags();
-    if (_pInstance().Get() == this) _instance = nullptr;
+    WithInstance::OnDestroy();
     OnApplicationPauseManager::UnRegisterOnPauseCallBack<&Self::SaveMoneyBags>(*this);
     OnApplicationPauseManager::UnRegisterOnSaveCallBack<&Self::SaveMoneyBags>(*this);
 }

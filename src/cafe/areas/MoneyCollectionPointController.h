@@ -3,18 +3,16 @@
 #include <algorithm>
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "gamedata/GameDefines.h"
-#include "platform/base/PerRun.h"
 #include "platform/frame/Routine.h"
 #include "platform/object/Component.h"
 
 class RichText;
 
 /// The spot where waiters drop the money bags of paid tables, and from which the manager takes them to the vault.
-class MoneyCollectionPointController final : public Component {
+class MoneyCollectionPointController final : public WithInstance<MoneyCollectionPointController> {
 public:
-    static Ref<MoneyCollectionPointController> _pInstance() { return _instance; }
-
     Ref<SceneObject> _pMoneyDropPoint() const { return _moneyDropPoint; }
     Ref<SceneObject> _pMoneyCollectionPoint() const { return _moneyCollectionPoint; }
     /// How many wait; more than are shown when the pile is full.
@@ -37,8 +35,6 @@ public:
 private:
     static constexpr int MAX_MONEY_BAGS = 50;
     static constexpr int MAX_MONEY_BAGS_MANAGER_CAN_CARRY = 5;
-
-    static inline PerRun<Ref<MoneyCollectionPointController>> _instance;
 
     void Load();
     Routine ShowSavedBags();

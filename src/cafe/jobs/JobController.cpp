@@ -6,16 +6,6 @@
 
 REGISTER(JobController)
 
-void JobController::OnCreate() {
-    Component::OnCreate();
-    if (!_pInstance()) _instance = Ref(*this);
-}
-
-void JobController::OnDestroy() {
-    if (_pInstance().Get() == this) _instance = Ref<JobController>();
-    Component::OnDestroy();
-}
-
 void JobController::AddJob(std::shared_ptr<JobBase> job) { _jobs.push(std::move(job)); }
 
 std::shared_ptr<JobBase> JobController::GetJob() {

@@ -10,16 +10,10 @@
 REGISTER(Bar)
 
 void Bar::OnCreate() {
-    KitchenBase::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     _areaType = EAreaType::BAR;
     _storeRoomType = GameDefines::EStoreRoomType::DRINK;
     _staffMember = GameDefines::ECharacter::BARISTA;
-}
-
-void Bar::OnDestroy() {
-    KitchenBase::OnDestroy();
-    if (_pInstance().Get() == this) _instance = nullptr;
 }
 
 void Bar::OnPressed() {

@@ -10,16 +10,10 @@
 REGISTER(Kitchen)
 
 void Kitchen::OnCreate() {
-    KitchenBase::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     _areaType = EAreaType::KITCHEN;
     _storeRoomType = GameDefines::EStoreRoomType::FOOD;
     _staffMember = GameDefines::ECharacter::CHEF;
-}
-
-void Kitchen::OnDestroy() {
-    KitchenBase::OnDestroy();
-    if (_pInstance().Get() == this) _instance = nullptr;
 }
 
 void Kitchen::OnPressed() {

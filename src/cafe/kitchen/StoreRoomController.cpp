@@ -95,7 +95,7 @@ Vec3 StoreRoomController::_pFoodcollectionPosition() const { return _food.collec
 Vec3 StoreRoomController::_pDrinkcollectionPosition() const { return _drink.collectionPoint->Position(); }
 
 void StoreRoomController::OnCreate() {
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     _food.kind = &FOOD_ROOM;
     _drink.kind = &DRINK_ROOM;
     OnApplicationPauseManager::RegisterOnPauseCallBack<&StoreRoomController::Save>(*this);
@@ -105,7 +105,7 @@ void StoreRoomController::OnCreate() {
 }
 
 void StoreRoomController::OnDestroy() {
-    if (_pInstance().Get() == this) _instance = nullptr;
+    WithInstance::OnDestroy();
     OnApplicationPauseManager::UnRegisterOnPauseCallBack<&StoreRoomController::Save>(*this);
     OnApplicationPauseManager::UnRegisterOnSaveCallBack<&StoreRoomController::Save>(*this);
 }

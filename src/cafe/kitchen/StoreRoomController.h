@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "cafe/people/KitchenWorker.h"
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InstantJob.h"
 #include "gamedata/GameDefines.h"
-#include "platform/base/PerRun.h"
 #include "platform/frame/Routine.h"
 #include "platform/frame/Tween.h"
 
@@ -16,9 +16,8 @@ class Image;
 class RichText;
 
 /// The café's two store rooms, food and drink, and the vans that refill them. Every guest's order takes one item.
-class StoreRoomController final : public Component, public InstantJob {
+class StoreRoomController final : public WithInstance<StoreRoomController>, public InstantJob {
 public:
-    static Ref<StoreRoomController> _pInstance() { return _instance; }
     /// Tops both rooms up to a new café's stock, so that a lesson's order can be cooked.
     static void PrepareForFtue();
 
@@ -94,7 +93,6 @@ private:
     };
 
     static const Kind FOOD_ROOM, DRINK_ROOM;
-    static inline PerRun<Ref<StoreRoomController>> _instance;
 
     static std::string ForOpenCafe(std::string_view prefix);
     static void Load(Room& room);

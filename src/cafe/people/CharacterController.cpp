@@ -24,19 +24,17 @@ void AddOnce(std::vector<T>& list, const T& item) {
 }  // namespace
 
 void CharacterController::OnCreate() {
-    Component::OnCreate();
-    if (!_pInstance()) _instance = Ref(*this);
+    WithInstance::OnCreate();
     Timer::Every(SPAWN_INTERVAL, Callback<>::To<&CharacterController::OnSpawnTimer>(*this));
 }
 
 void CharacterController::OnDestroy() {
-    if (_pInstance().Get() == this) _instance = Ref<CharacterController>();
+    WithInstance::OnDestroy();
     for (const CharacterRefData& person : std::exchange(_characterRefData, {})) {
         const bool isStaying = person._gameObject && !person._gameObject->IsMarkedForDestruction();
         if (isStaying && person._characterType == GameDefines::ECharacter::CUSTOMER)
             ObjectPoolProject::ReturnObjectToPool(ePooledObjects::CUSTOMER, person._gameObject);
     }
-    Component::OnDestroy();
 }
 
 void CharacterController::RunStartUpJob() {

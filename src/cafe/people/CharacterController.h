@@ -3,21 +3,19 @@
 #include <utility>
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InstantJob.h"
 #include "gamedata/GameDefines.h"
-#include "platform/base/PerRun.h"
 #include "platform/object/Callback.h"
 #include "platform/object/Component.h"
 
 class Customer;
 
 /// Sends passers-by down the street and updates all people of the café in one pass.
-class CharacterController final : public Component, public InstantJob {
+class CharacterController final : public WithInstance<CharacterController>, public InstantJob {
 public:
     static constexpr float SPAWN_INTERVAL = 0.75f;
     static constexpr int START_CUSTOMERS = 20;
-
-    static Ref<CharacterController> _pInstance() { return _instance; }
 
     /// An id that is registered stays as it is, but a removal that was asked for it is called off.
     void AddCharacter(int id, SceneObject& object, Callback<> update, GameDefines::ECharacter type);
@@ -50,8 +48,6 @@ private:
         Ref<SceneObject> _gameObject;
         GameDefines::ECharacter _characterType;
     };
-
-    static inline PerRun<Ref<CharacterController>> _instance;
 
     /// Fills the street, so that the café does not open on an empty one.
     void RunStartUpJob() override;

@@ -5,9 +5,9 @@
 
 #include "core/pools/ObjectPool.h"
 #include "core/pools/PrefabPool.h"
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InitialisationProxy.h"
 #include "platform/base/Log.h"
-#include "platform/base/PerRun.h"
 
 namespace TovixEngine {
 
@@ -158,25 +158,14 @@ private:
 };
 
 template <class SingletonT, class InstanceT>
-class InstanceManager<SingletonT, InstanceT> : public InstanceManager<InstanceT> {
+class InstanceManager<SingletonT, InstanceT> : public WithInstance<SingletonT, InstanceManager<InstanceT>> {
+    using Base = WithInstance<SingletonT, InstanceManager<InstanceT>>;
+
 public:
-    static Ref<SingletonT> _pInstance() { return _instance; }
-
     void OnCreate() override {
-        if (*_instance) {
-            SceneObject::Destroy(this->Object());
-            return;
-        }
-        _instance = Ref<SingletonT>(static_cast<SingletonT*>(this));
-        InstanceManager<InstanceT>::OnCreate();
+        if (Base::_pExists()) return SceneObject::Destroy(this->Object());
+        Base::OnCreate();
     }
-    void OnDestroy() override {
-        if (*_instance == Ref<SingletonT>(static_cast<SingletonT*>(this))) _instance = Ref<SingletonT>();
-        InstanceManager<InstanceT>::OnDestroy();
-    }
-
-private:
-    static inline PerRun<Ref<SingletonT>> _instance;
 };
 
 }  // namespace TovixEngine

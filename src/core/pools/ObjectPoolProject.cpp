@@ -7,11 +7,6 @@
 
 REGISTER(ObjectPoolProject)
 
-void ObjectPoolProject::OnCreate() {
-    Component::OnCreate();
-    _instanceGamePlay = Ref<ObjectPoolProject>(this);
-}
-
 Ref<PrefabPool> ObjectPoolProject::FindPool(ePooledObjects pool) const {
     const Ref<SceneObject> child = Object().Find(TableOf<ePooledObjects>().Text(static_cast<int>(pool)));
     return child ? child->Get<PrefabPool>() : Ref<PrefabPool>();

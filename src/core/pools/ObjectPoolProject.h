@@ -5,12 +5,13 @@
 
 #include "core/pools/PrefabPool.h"
 #include "core/pools/ePooledObjects.h"
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InitialisationProxy.h"
-#include "platform/base/PerRun.h"
 
 /// The game's pools by name: the children of this object, each named like a value of ePooledObjects. As a start-up job
 /// it gets one of them ready in each frame; whoever borrows comes after it.
-class ObjectPoolProject final : public Component, public InitialisationProxy::ITarget {
+class ObjectPoolProject final : public WithInstance<ObjectPoolProject, Component, KeepInstance::LAST>,
+                                public InitialisationProxy::ITarget {
 public:
     /// The pool's policy says what comes when nothing is free. None when there is no such pool.
     static Ref<SceneObject> GetObjectFromPool(ePooledObjects pool);
@@ -19,7 +20,6 @@ public:
     /// How many are lent.
     static int GetActiveObjectCount(ePooledObjects pool);
 
-    static Ref<ObjectPoolProject> _pInstance() { return _instanceGamePlay; }
     bool _pPoolsReadyForUse() const { return _poolChildrenPopulated; }
 
     InitialisationState _pInitialisationState() const override { return _initialisationState; }
@@ -30,15 +30,11 @@ public:
     /// Makes the copies of all pools in advance, in a template.
     void OfflineCreateInstances();
 
-    void OnCreate() override;
-
 private:
     static constexpr std::string_view DEBUG_LOG_PREFIX = "ObjectPoolProject - ";
 
     static Ref<PrefabPool> LookUpPoolForUse(ePooledObjects pool, std::string_view operation);
     Ref<PrefabPool> FindPool(ePooledObjects pool) const;
-
-    static inline PerRun<Ref<ObjectPoolProject>> _instanceGamePlay;
 
     /// Templates of pools that become children at the start.
     std::vector<Ref<SceneObject>> _poolObject;

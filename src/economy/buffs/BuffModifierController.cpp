@@ -83,15 +83,9 @@ double RaisedByShare(double value, double share) { return share > 0 ? value + va
 
 }  // namespace
 
-void BuffModifierController::OnCreate() {
-    Component::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 void BuffModifierController::OnDestroy() {
     for (const Ref<BuffModifier>& modifier : _runtimeBuffModifiers) Resources::Release(modifier);
-    if (_pInstance() == Ref(this)) _instance = nullptr;
-    Component::OnDestroy();
+    WithInstance::OnDestroy();
 }
 
 void BuffModifierController::RunStartUpJob() {

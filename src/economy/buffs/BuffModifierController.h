@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InstantJob.h"
 #include "gamedata/GameDefines.h"
 #include "platform/base/PerRun.h"
@@ -14,15 +15,13 @@
 class BuffModifier;
 
 /// What raises earnings and speeds: modifiers that are owned for good, and boosts that run as countdowns in one café.
-class BuffModifierController final : public Component, public InstantJob {
+class BuffModifierController final : public WithInstance<BuffModifierController>, public InstantJob {
     using ECafe = GameDefines::ECafe;
     using EBuffModifierType = GameDefines::EBuffModifierType;
 
 public:
     /// Raised for every grant, also of a modifier that is owned already.
     static inline PerRun<Event<EBuffModifierType>> _OnApplyBuffModifier;
-
-    static Ref<BuffModifierController> _pInstance() { return _instance; }
 
     // ---- values, as the remote configuration has tuned them
 
@@ -53,7 +52,6 @@ public:
     static double ApplyModifersToCurrencyValue(GameDefines::ERevenueStream valueType, double value, ECafe cafe);
     static double ApplyModifersToOfflineEarningsCap(double seconds, ECafe cafe);
 
-    void OnCreate() override;
     void OnDestroy() override;
 
 private:
@@ -69,7 +67,6 @@ private:
     static double SumOfOwnedAdditions(std::initializer_list<EBuffModifierType> types);
     static double CashBoostMultiplier();
 
-    static inline PerRun<Ref<BuffModifierController>> _instance;
     static inline PerRun<std::vector<EBuffModifierType>> _activeBuffModifers;
     static inline PerRun<std::map<ECafe, int>> _managementOfflineEarningCapUpgradeModLevel;
 

@@ -28,16 +28,6 @@ int SpeedLevelFor(float secondsLeft) {
 
 }  // namespace
 
-void CafeSpeedController::OnCreate() {
-    Component::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
-void CafeSpeedController::OnDestroy() {
-    if (_pInstance() == Ref(this)) _instance = nullptr;
-    Component::OnDestroy();
-}
-
 void CafeSpeedController::RunStartUpJob() {
     const GameDefines::ECafe cafe = GameController::_pCurrentCafe();
     _eventId = EnumText(cafe).append(EVENT_NAME);

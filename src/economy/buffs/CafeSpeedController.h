@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "cafe/ITimedEvent.h"
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InstantJob.h"
 #include "platform/base/PerRun.h"
 #include "platform/object/Component.h"
@@ -11,7 +12,7 @@
 
 /// The speed gauge: taps charge it with seconds, and the seconds left give the staff a speed level from 0 to 4.
 /// Rush hour holds it at the top and leaves it full.
-class CafeSpeedController final : public Component, public InstantJob, public ITimedEvent {
+class CafeSpeedController final : public WithInstance<CafeSpeedController>, public InstantJob, public ITimedEvent {
 public:
     static constexpr std::string_view EVENT_NAME = "CAFE_SPEED";
     static constexpr float MAX_CAFE_SPEED_TIME = 20;
@@ -25,8 +26,6 @@ public:
     /// With the new level.
     static inline PerRun<Event<int>> _OnCafeSpeedChange;
 
-    static Ref<CafeSpeedController> _pInstance() { return _instance; }
-
     int _pCafeSpeedLevel() const { return _cafeSpeedLevel; }
     bool _pIsRushHourModifierActive() const { return _isRushHourModifierActive; }
     /// False, with an empty text, when the gauge is empty.
@@ -38,17 +37,13 @@ public:
     float _pBoostedTimeNormalised() const override { return 0; }
     void BoostEventTime() override {}
 
-    void OnCreate() override;
     void OnUpdate() override;
-    void OnDestroy() override;
 
 private:
     void RunStartUpJob() override;
     /// Answers whether rush hour is running.
     bool UpdateRushHour();
     void UpdateSegment();
-
-    static inline PerRun<Ref<CafeSpeedController>> _instance;
 
     std::string _eventId;
     std::string _rushHourEventId;

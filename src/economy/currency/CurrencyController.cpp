@@ -84,8 +84,7 @@ std::optional<double> SumOfBills(const CafeController& cafe) {
 }  // namespace
 
 void CurrencyController::OnCreate() {
-    Component::OnCreate();
-    if (!_pExists()) _instance = this;
+    WithInstance::OnCreate();
     OnApplicationPauseManager::RegisterOnPauseCallBack<&CurrencyController::Save>(*this);
     OnApplicationPauseManager::RegisterOnSaveCallBack<&CurrencyController::Save>(*this);
     SaveManager::_OnDeleteSave->Add<&CurrencyController::OnDeleteSave>(*this);
@@ -95,8 +94,7 @@ void CurrencyController::OnDestroy() {
     Save();  // the next scene's controller reads the balances from the saved game
     OnApplicationPauseManager::UnRegisterOnPauseCallBack<&CurrencyController::Save>(*this);
     OnApplicationPauseManager::UnRegisterOnSaveCallBack<&CurrencyController::Save>(*this);
-    if (_pInstance() == Ref(this)) _instance = nullptr;
-    Component::OnDestroy();
+    WithInstance::OnDestroy();
 }
 
 // ---- loading and saving

@@ -3,6 +3,7 @@
 #include <map>
 #include <string>
 
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InstantJob.h"
 #include "gamedata/GameDefines.h"
 #include "platform/base/Maths.h"
@@ -17,7 +18,7 @@ class InventoryItemBase;
 /// The one place where money and gold change. Each café has money of its own; gold is shared by all.
 ///
 /// Deducting never refuses: the caller tests first that the player can pay.
-class CurrencyController final : public Component, public InstantJob {
+class CurrencyController final : public WithInstance<CurrencyController>, public InstantJob {
     using ECafe = GameDefines::ECafe;
     using EAddCurrencyReason = GameDefines::EAddCurrencyReason;
     using EDeductCurrencyReason = GameDefines::EDeductCurrencyReason;
@@ -25,9 +26,6 @@ class CurrencyController final : public Component, public InstantJob {
 public:
     static inline PerRun<Event<>> _OnMoneyValueChanged;
     static inline PerRun<Event<>> _OnGoldValueChanged;
-
-    static Ref<CurrencyController> _pInstance() { return _instance; }
-    static bool _pExists() { return static_cast<bool>(_pInstance()); }
 
     /// Takes all balances from the saved game, in place of those held.
     void Initialise();
@@ -120,7 +118,6 @@ private:
     void LandShare(int id);
     void BeginSpend(ECurrencyType currency, double amount, EDeductCurrencyReason reason, bool sendNow);
 
-    static inline PerRun<Ref<CurrencyController>> _instance;
     static inline PerRun<std::map<ECafe, double>> _cafeIdleIncome;
 
     /// The current one at the load. The player's next café becomes current while this one still earns.

@@ -82,11 +82,6 @@ int ShownInteriorDesignLevel() { return InteriorDesignController::_pLevel() + 1;
 
 }  // namespace
 
-void GoalsController::OnCreate() {
-    Component::OnCreate();
-    if (!_pExists()) _instance = this;
-}
-
 void GoalsController::RunStartUpJob() {
     CafeAreaUpgrade::_OnAreaUpgrade->Add<&GoalsController::OnAreaUpgrade>(*this);
     Tile::_OnTilePressed->Add<&GoalsController::OnTilePressed>(*this);
@@ -111,8 +106,7 @@ void GoalsController::OnDestroy() {
     Save();  // the next café's controller reads the record from the saved game
     OnApplicationPauseManager::UnRegisterOnPauseCallBack<&GoalsController::Save>(*this);
     OnApplicationPauseManager::UnRegisterOnSaveCallBack<&GoalsController::Save>(*this);
-    if (_pInstance() == Ref(this)) _instance = nullptr;
-    Component::OnDestroy();
+    WithInstance::OnDestroy();
 }
 
 // ---- loading and saving

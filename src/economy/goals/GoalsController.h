@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InstantJob.h"
 #include "economy/goals/Goal.h"
 #include "gamedata/GameDefines.h"
@@ -19,7 +20,7 @@ class Tile;
 /// adverts that were watched towards their reward.
 ///
 /// One completed goal waits to be claimed. A goal that was never paid does not count as done: it comes round again.
-class GoalsController final : public Component, public InstantJob {
+class GoalsController final : public WithInstance<GoalsController>, public InstantJob {
 public:
     using Goals = std::vector<Ref<Goal>>;
 
@@ -47,9 +48,6 @@ public:
     static inline PerRun<Event<Goal&>> _OnGoalComplete;
     /// Before the reward is paid.
     static inline PerRun<Event<Goal&>> _OnGoalClaimed;
-
-    static Ref<GoalsController> _pInstance() { return _instance; }
-    static bool _pExists() { return static_cast<bool>(_pInstance()); }
 
     // ---- the goals
 
@@ -83,7 +81,6 @@ public:
     static int _pNumOfAdsWatched();
     static void ResetWatchAdProgress();
 
-    void OnCreate() override;
     void OnUpdate() override;
     void OnDestroy() override;
 
@@ -113,7 +110,6 @@ private:
     void OnAdWatched();
     void OnRewardVideoFinished(bool success);
 
-    static inline PerRun<Ref<GoalsController>> _instance;
     static inline PerRun<Goals> _activeGoals;
     static inline PerRun<Ref<Goal>> _completedGoal;
     /// Their ids. A goal that comes round again is not reported as reached a second time.

@@ -49,11 +49,6 @@ GameDefines::ECafe LoadCafeAwaitingUnlock() {
 
 }  // namespace
 
-void HappinessController::OnCreate() {
-    Component::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 void HappinessController::Initialise() {
     using TovixEngine::BaaS::RemoteConfigFacade;
     Log::Info(fmt::format("{}Initialising", DEBUG_LOG_PREFIX));
@@ -106,8 +101,7 @@ void HappinessController::OnDestroy() {
     OnApplicationPauseManager::UnRegisterOnPauseCallBack<&HappinessController::Save>(*this);
     OnApplicationPauseManager::UnRegisterOnSaveCallBack<&HappinessController::Save>(*this);
     OnApplicationPauseManager::UnRegisterOnResumeCallBack<&HappinessController::Load>(*this);
-    if (_pInstance() == Ref(this)) _instance = nullptr;
-    Component::OnDestroy();
+    WithInstance::OnDestroy();
 }
 
 // ---- loading and saving

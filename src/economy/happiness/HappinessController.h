@@ -6,6 +6,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InstantJob.h"
 #include "gamedata/GameDefines.h"
 #include "platform/base/PerRun.h"
@@ -20,7 +21,7 @@ class Tile;
 ///
 /// Happiness fills one stage at a time. A full stage is "ready": nothing more is counted until its free reward has been
 /// claimed. The last stage is played again and again. Indexes of stages count from 0, their numbers from 1.
-class HappinessController final : public Component, public InstantJob {
+class HappinessController final : public WithInstance<HappinessController>, public InstantJob {
     using ECafe = GameDefines::ECafe;
     using EInventoryItem = GameDefines::EInventoryItem;
     using Customers = std::vector<Ref<Customer>>;
@@ -59,8 +60,6 @@ public:
     static inline PerRun<Patience> _patience;
     /// The value or the stage has changed.
     static inline PerRun<Event<>> _OnHappinesssValueUpdated;
-
-    static Ref<HappinessController> _pInstance() { return _instance; }
 
     // ---- guests and their happiness (HappinessController.cpp)
 
@@ -111,7 +110,6 @@ public:
     void Load();
     void Save();
 
-    void OnCreate() override;
     void OnUpdate() override;
     void OnDestroy() override;
 
@@ -153,7 +151,6 @@ private:
     int64_t CurrentTarget() const;
     void CheckForCompletion();
 
-    static inline PerRun<Ref<HappinessController>> _instance;
     static inline PerRun<WonCafe> _won;
 
     bool _shouldRunSystem = false;

@@ -54,8 +54,7 @@ bool AreOfflineEarningsShowing() { return IsScreenShowing<ScreenOverlayOfflineEa
 }  // namespace
 
 void IAPBundleController::OnCreate() {
-    Component::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     Tile::_OnTilePurchase->Add<&IAPBundleController::Tile_OnPurchase>(*this);
     SaveManager::_OnDeleteSave->Add<&IAPBundleController::OnDeleteSave>(*this);
     Load();
@@ -66,8 +65,7 @@ void IAPBundleController::OnCreate() {
 
 void IAPBundleController::OnDestroy() {
     for (const Ref<IAPBundle>& bundle : _runtimeBundles) Resources::Release(bundle);
-    Component::OnDestroy();
-    if (_pInstance().Get() == this) _instance = nullptr;
+    WithInstance::OnDestroy();
 }
 
 void IAPBundleController::ProcessRemoteSection(std::string_view section, EPurchaseItemId id) {

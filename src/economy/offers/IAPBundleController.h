@@ -3,8 +3,8 @@
 #include <string_view>
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "gamedata/GameDefines.h"
-#include "platform/base/PerRun.h"
 #include "platform/frame/Routine.h"
 #include "platform/object/Component.h"
 #include "services/purchasing/PurchaseFacadeBridge.h"
@@ -15,12 +15,10 @@ class ScreenBase;
 
 /// Knows what each product of the shop gives, gives it, and runs the timed offers. An offer runs as long as the
 /// countdown that is named like its product.
-class IAPBundleController final : public Component {
+class IAPBundleController final : public WithInstance<IAPBundleController> {
     using EPurchaseItemId = PurchaseFacadeBridge::EPurchaseItemId;
 
 public:
-    static Ref<IAPBundleController> _pInstance() { return _instance; }
-
     // ---- bundles
 
     /// Copies of the assets, made on first use. Only these are tuned by the remote configuration.
@@ -75,8 +73,6 @@ private:
     Routine ShowBundleOffer(EPurchaseItemId id);
     Routine ShowScreenConditions();
     void ShowExpansionOffer();
-
-    static inline PerRun<Ref<IAPBundleController>> _instance;
 
     Ref<IAPGoldConversion> _goldConversion;
     std::vector<Ref<IAPBundle>> _bundles;

@@ -58,8 +58,7 @@ void CameraController::RequestPanAndZoomLock(const Component& holder, bool wantL
 }
 
 void CameraController::OnCreate() {
-    Component::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     // No camera is switched on yet while a scene is being created.
     _camera = _cameraRig->GetBelow<Camera>();
     _isFocused = false;
@@ -92,11 +91,6 @@ void CameraController::TakeStartPose() {
         _cameraRig->SetPosition(_cameraRig->Position() + CAMERA_RIG_PERSPECTIVE_SHIFT);
     }
     _fov = _zoomResetValue = _camera->FieldOfView();
-}
-
-void CameraController::OnDestroy() {
-    if (_pInstance().Get() == this) _instance = Ref<CameraController>();
-    Component::OnDestroy();
 }
 
 void CameraController::OnUpdate() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/singletons/WithInstance.h"
 #include "platform/base/Maths.h"
 #include "platform/base/PerRun.h"
 #include "platform/object/Callback.h"
@@ -14,7 +15,7 @@ class ClipPlayer;
 /// The camera of a café: dragged and zoomed by the player, and turned to the area whose panel is open.
 ///
 /// Dragging and gliding move the rig; a focus moves the camera below it, and so can always find its way back.
-class CameraController final : public Component {
+class CameraController final : public WithInstance<CameraController> {
 public:
     /// Where the rig may go.
     struct CameraBounds {
@@ -23,8 +24,6 @@ public:
     };
 
     static inline PerRun<Event<>> _OnTapAnywhere, _OnFocusCamera, _OnUnFocusCamera;
-
-    static Ref<CameraController> _pInstance() { return _instance; }
 
     // What the player may do.
 
@@ -69,7 +68,6 @@ public:
     void OnCreate() override;
     void OnUpdate() override;
     void OnLateUpdate() override;
-    void OnDestroy() override;
 
     /// Before all that is glued to a point of the world.
     static constexpr int LATE_ORDER = -100;
@@ -93,7 +91,6 @@ private:
     Vec3 GroundPointUnderPointer() const;
     Vec3 StepBackInWideWindow(Vec3 place, Vec3 lookedAt) const;
 
-    static inline PerRun<Ref<CameraController>> _instance;
     static inline PerRun<Gates> _gates;
     static inline PerRun<bool> _isFocused;
 

@@ -26,21 +26,19 @@ using GameDefines::ECafe;
 REGISTER(MapController)
 
 void MapController::OnCreate() {
-    Component::OnCreate();
-    if (!*_instance) _instance = this;
+    WithInstance::OnCreate();
     _pCanDragGlobe(false);
     _cafesOnMap = ObjectRegistry::FindAll<CafeOnMap>();
     _cameraOriginPosition = _cameraRig->LocalPosition();
 }
 
 void MapController::OnDestroy() {
-    if (*_instance == Ref(this)) {
-        _instance = nullptr;
+    if (IsInstance()) {
         // Neither may outlast a scene that ends in the middle of a flight or a lesson.
         _isGlobeRotationPaused = false;
         ScreenMap::_pDisableBackButton(false);
     }
-    Component::OnDestroy();
+    WithInstance::OnDestroy();
 }
 
 // ---- from scene to scene
@@ -90,12 +88,12 @@ void MapController::ShowLoadingScreenAndLoad(const std::string& sceneName) {
 // ---- the focused café
 
 Ref<CafeOnMap> MapController::_pFocusedCafe() {
-    return *_instance ? (*_instance)->_cafeOnMapFocused : Ref<CafeOnMap>();
+    return _pExists() ? _pInstance()->_cafeOnMapFocused : Ref<CafeOnMap>();
 }
 
 Vec3 MapController::_pLaplandCafePosition() {
-    if (!*_instance) return Vec3(0);
-    for (const Ref<CafeOnMap>& marker : (*_instance)->_cafesOnMap) {
+    if (!_pExists()) return Vec3(0);
+    for (const Ref<CafeOnMap>& marker : _pInstance()->_cafesOnMap) {
         if (marker && marker->_pCafe() == ECafe::LAPLAND && marker->IsActiveAndEnabled())
             return marker->_pCafeObject()->Position();
     }
@@ -104,7 +102,7 @@ Vec3 MapController::_pLaplandCafePosition() {
 
 Ref<CafeData> MapController::LoadFocusedCafeData() {
     if (!_pIsCafeFocused()) return {};
-    return (*_instance)->_cafeDataFocused = CafeData::LoadCafeData(_pFocusedCafe()->_pCafe());
+    return _pInstance()->_cafeDataFocused = CafeData::LoadCafeData(_pFocusedCafe()->_pCafe());
 }
 
 void MapController::ShowCafeInfo() {
@@ -122,7 +120,7 @@ bool MapController::TryCafePurchase(bool isMoneyPurchase) {
     const Ref<CafeOnMap> marker = _pFocusedCafe();
     const Ref<CurrencyController> currency = CurrencyController::_pInstance();
     if (!marker || marker->_pIsUnlocked() || !currency) return false;
-    const Ref<CafeData> data = (*_instance)->_cafeDataFocused;
+    const Ref<CafeData> data = _pInstance()->_cafeDataFocused;
     if (!data) return false;
 
     if (isMoneyPurchase) {

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "gamedata/GameDefines.h"
 #include "platform/base/Maths.h"
 #include "platform/base/PerRun.h"
@@ -22,7 +23,7 @@ struct Touch;
 ///
 /// The globe stands still and the camera goes round it: it hangs on a pivot, which the finger turns, and that on a rig,
 /// which spins by itself.
-class MapController final : public Component {
+class MapController final : public WithInstance<MapController> {
 public:
     /// For a café whose own scene cannot be loaded.
     static constexpr char DEFAULT_CAFE_SCENE[] = "VARI_REREDAR";
@@ -66,7 +67,7 @@ public:
     static void PauseGlobeRotation(bool isPaused);
     static void _pCanDragGlobe(bool value) { _canDragGlobe = value; }
     /// The camera is at a café, or on its way there or back.
-    static bool _pIsOrbitCameraStopped() { return *_instance && (*_instance)->_isOrbitCameraStopped; }
+    static bool _pIsOrbitCameraStopped() { return _pExists() && _pInstance()->_isOrbitCameraStopped; }
     /// A loading screen or the splash hides the globe. It waits meanwhile, so that the player misses nothing.
     static bool _pIsCovered();
 
@@ -92,7 +93,6 @@ private:
     void OnReachedCafe();
     void OnReachedOrbit();
 
-    static inline PerRun<Ref<MapController>> _instance;
     static inline PerRun<bool> _forceLoadLaplandCafe;
     static inline PerRun<bool> _showCafeWelcomeBonus;
     static inline PerRun<bool> _isGlobeRotationPaused;

@@ -48,7 +48,7 @@ void MapController::OnUpdate() {
 
 void MapController::PauseGlobeRotation(bool isPaused) {
     _isGlobeRotationPaused = isPaused;
-    if (isPaused && *_instance) (*_instance)->_cameraPivot->SetLocalEuler({PAUSED_PITCH, 0, 0});
+    if (isPaused && _pExists()) _pInstance()->_cameraPivot->SetLocalEuler({PAUSED_PITCH, 0, 0});
 }
 
 // ---- in the orbit
@@ -126,7 +126,7 @@ void MapController::TurnRig(float degrees) {
 // ---- to a café
 
 void MapController::MoveCameraToCafe(Ref<CafeOnMap> cafe, Callback<> onCameraReachedPosition) {
-    const Ref<MapController> map = _instance;
+    const Ref<MapController> map = _pInstance();
     if (!map) return;
     map->_onCameraReachedPosition = std::move(onCameraReachedPosition);
     map->_cafeOnMapFocused = cafe;
@@ -172,7 +172,7 @@ void MapController::OnReachedCafe() {
 // ---- and back
 
 void MapController::RestoreOrbitCamera() {
-    const Ref<MapController> map = _instance;
+    const Ref<MapController> map = _pInstance();
     if (!map) return;
     ScreenMap::_pDisableBackButton(true);
     if (const Ref<ClipPlayer> sway = map->_cameraSwayAnimation) {

@@ -38,8 +38,7 @@ REGISTER(ScreenCafeRoot)
 bool ScreenCafeRoot::_pIsShowingLoadingScreen() const { return _splashLoadCanvasGroup->Object().IsActive(); }
 
 void ScreenCafeRoot::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     _splashLoadCanvasGroup->Object().SetActive(true);
     if (_tapAnywhereRect) _tapAnywhereObj = _tapAnywhereRect->Object();
     if (_imgLogo) _imgLogo->SetSprite(UIData::GetLogoSprite());

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "core/pools/ePooledObjects.h"
-#include "platform/base/PerRun.h"
+#include "core/singletons/WithInstance.h"
 #include "screens/ScreenBaseProject.h"
 
 class CafeUpgradePanel;
@@ -21,9 +21,8 @@ class WorldBubble;
 
 /// What a café shows, with the top bar and the HUD as its layers. A splash covers the café while it gets going.
 /// Popups and bubbles hang below it, and it keeps them over their places in the world.
-class ScreenCafeRoot final : public ScreenBaseProject {
+class ScreenCafeRoot final : public WithInstance<ScreenCafeRoot, ScreenBaseProject> {
 public:
-    static Ref<ScreenCafeRoot> _pInstance() { return _instance; }
     bool _pIsShowingLoadingScreen() const;
     Ref<UiRect> _pPopupRoot() const { return _popupRoot; }
 
@@ -65,8 +64,6 @@ private:
     static constexpr float LOADING_SCREEN_DISPLAY_TIME = 3;
     static constexpr float POPUP_SCALE_TAP_POPUP = 1;
     static constexpr float POPUP_SCALE_TAP_ANYWHERE = 0.5f;
-
-    static inline PerRun<Ref<ScreenCafeRoot>> _instance;
 
     void UpdateLoadingScreen();
     void UpdateTapAnywhereAnimation();

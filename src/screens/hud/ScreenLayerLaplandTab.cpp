@@ -21,11 +21,6 @@ namespace {
 constexpr auto SEASON_LESSON = FtueModuleBase::EModuleType::LAPLAND;
 }
 
-void ScreenLayerLaplandTab::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 void ScreenLayerLaplandTab::OnPressed() {
     if (!FtueController::IsFtueModuleComplete(SEASON_LESSON)) {
         // The lesson need not wait any longer.

@@ -1,29 +1,25 @@
 #pragma once
 
-#include "platform/base/PerRun.h"
+#include "core/singletons/WithInstance.h"
 #include "screens/ScreenBaseProject.h"
 
 class RichText;
 
 /// The tab that counts the season down and leads straight to its café. It is seen while the player looks at the café
 /// itself, once the lesson about the seasonal café is complete.
-class ScreenLayerLaplandTab final : public ScreenBaseProject {
+class ScreenLayerLaplandTab final : public WithInstance<ScreenLayerLaplandTab, ScreenBaseProject> {
 public:
-    static Ref<ScreenLayerLaplandTab> _pInstance() { return _instance; }
     Ref<Button> _pButton() const { return _button; }
     void _pButton(Ref<Button> button) { _button = button; }
 
     void OnPressed();
 
-    void OnCreate() override;
     void OnUpdate() override;
 
 private:
     void ShowTimeLeft();
     void Fade(bool isVisible);
     void SetLook(float alpha, bool isUsable);
-
-    static inline PerRun<Ref<ScreenLayerLaplandTab>> _instance;
 
     Ref<RichText> _timerText;
     Ref<CanvasGroup> _canvasGroup;

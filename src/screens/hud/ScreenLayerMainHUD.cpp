@@ -66,8 +66,7 @@ bool HasLessonBegun(Lesson lesson) {
 }  // namespace
 
 void ScreenLayerMainHUD::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     _hudBundles = Object().GetAllBelow<BundlePermanentHud>(SceneObject::Which::ALL);
     ScreenAnimation::_OnStart->Add<&ScreenLayerMainHUD::OnSlideStart>(*this);
     ScreenAnimation::_OnFinish->Add<&ScreenLayerMainHUD::OnSlideFinish>(*this);

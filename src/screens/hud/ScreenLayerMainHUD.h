@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "gamedata/GameDefines.h"
-#include "platform/base/PerRun.h"
 #include "platform/frame/Tween.h"
 #include "screens/ScreenBaseProject.h"
 
@@ -17,7 +17,7 @@ class RichText;
 
 /// The counter at the lower edge of a café's screen, and the buttons and tabs at its sides. What shows follows the
 /// tutorial's progress, and all of it fades while the camera is turned to an area.
-class ScreenLayerMainHUD final : public ScreenBaseProject {
+class ScreenLayerMainHUD final : public WithInstance<ScreenLayerMainHUD, ScreenBaseProject> {
 public:
     /// One way to arrange the buttons. It need not have all of them.
     struct LayoutGroup {
@@ -45,8 +45,6 @@ public:
         RECORD(_layoutObj, _bottomPanel, _bottomPanelCanvasGroup, _menuButton, _staffButton, _mapButton, _goalsButton,
                _researchButton, _goalsAlertPip, _researchAlertPip, _customiseAlertPip, _txtGoalAlert, _txtResearchAlert)
     };
-
-    static Ref<ScreenLayerMainHUD> _pInstance() { return _instance; }
 
     // For the tutorial.
 
@@ -96,8 +94,6 @@ private:
     static constexpr const char* LOCALISED_NODE_CASH_BOOST = "SHARED_CASH_BOOST";
     static constexpr const char* LOCALIZED_NODE_INGAME_EARN = "SHARED_INGAME_EARNINGS";
     static constexpr const char* LOCALISED_NODE_OFFLINE_EARN = "SHARED_OFFLINE_EARNINGS";
-
-    static inline PerRun<Ref<ScreenLayerMainHUD>> _instance;
 
     static bool IsSeen(const Ref<Button>& button);
     static void ToggleButtonVisibilty(const Ref<Button>& button, bool isVisible);

@@ -41,8 +41,7 @@ constexpr float MAP_PULSE_SCALE = 1.1f, MAP_PULSE_SECONDS = 0.4f;
 }  // namespace
 
 void ScreenLayerTopMain::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     CurrencyController::_OnMoneyValueChanged->Add<&ScreenLayerTopMain::CurrencyController_OnMoneyValueChanged>(*this);
     CurrencyController::_OnGoldValueChanged->Add<&ScreenLayerTopMain::CurrencyController_OnGoldValueChanged>(*this);
     LocalisationFacade::_pOnTextRefresh().Add<&ScreenLayerTopMain::OnTextRefresh>(*this);

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "gamedata/GameDefines.h"
 #include "platform/base/Maths.h"
 #include "platform/base/PerRun.h"
@@ -19,12 +20,11 @@ class RichText;
 
 /// The bar along the top of a café: money and gold, the café's name, its happiness, and the way to the world map.
 /// Notes, coins and faces fly to it.
-class ScreenLayerTopMain final : public ScreenBaseProject {
+class ScreenLayerTopMain final : public WithInstance<ScreenLayerTopMain, ScreenBaseProject> {
 public:
     /// While somebody listens, the map button raises this instead of leaving the café.
     static inline PerRun<Event<>> _OnMapBackButtonPressed;
 
-    static Ref<ScreenLayerTopMain> _pInstance() { return _instance; }
     Ref<HappinessBar> _pHappinessBar() const;
     Ref<Button> _pMapButton() const;
 
@@ -76,8 +76,6 @@ protected:
 private:
     static constexpr const char* LOCALISED_NODE_WORLD_MAP_TEXT = "SHARED_WORLD_MAP";
     static constexpr const char* LOCALISE_NODE_BACK_TEXT = "SHARED_BTN_BACK";
-
-    static inline PerRun<Ref<ScreenLayerTopMain>> _instance;
 
     void CurrencyController_OnMoneyValueChanged();
     void CurrencyController_OnGoldValueChanged();

@@ -25,17 +25,11 @@ struct AdFacade::RewardRequest {
 };
 
 void AdFacade::OnCreate() {
-    Component::OnCreate();
-    if (_pInstance()) {
+    WithInstance::OnCreate();
+    if (!IsInstance()) {
         LogError("Instance already exists");
         return SceneObject::Destroy(Object());
     }
-    _instance = this;
-}
-
-void AdFacade::OnDestroy() {
-    Component::OnDestroy();
-    if (_pInstance().Get() == this) _instance = nullptr;
 }
 
 void AdFacade::LogError(std::string_view text) { Log::Error(fmt::format("{}{}", LOG_TAG, text)); }

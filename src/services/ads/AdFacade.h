@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InitialisationProxy.h"
 #include "persistence/DevicePrefsUtils.h"
 #include "persistence/DevicePrefsValue.h"
@@ -24,7 +25,7 @@ class IAdSystem;
 
 /// The one front of all advert networks, whose adapters sit on objects below it. It knows when an advert fills the
 /// screen, and paces interstitials. Screens go through ProjectAdFacade.
-class AdFacade final : public Component, public InitialisationProxy::ITarget {
+class AdFacade final : public WithInstance<AdFacade>, public InitialisationProxy::ITarget {
 public:
     /// Delays are seconds; a maximum of -1 is none.
     struct InterstitialParams {
@@ -46,8 +47,6 @@ public:
     static inline PerRun<Event<EAdType>> _OnAdTypeShown;
     static inline PerRun<Event<>> _OnBeginFullScreenAd;
     static inline PerRun<Event<>> _OnEndFullScreenAd;
-
-    static Ref<AdFacade> _pInstance() { return _instance; }
 
     // What there is
     bool _pSupportsInterstitial() const { return Supports(EAdType::INTERSTITIAL); }
@@ -149,7 +148,6 @@ public:
     void OnCreate() override;
     void OnUpdate() override;
     void OnAppPause(bool isPaused) override;
-    void OnDestroy() override;
 
 private:
     static constexpr std::string_view LOG_TAG = "[AdFacade] ";
@@ -196,7 +194,6 @@ private:
     void OnInterstitialOver();
     void OnPurchaseSuccess(const std::string& productId);
 
-    static inline PerRun<Ref<AdFacade>> _instance;
     static inline PerRun<std::optional<int>> _userAge;
     static inline PerRun<std::optional<bool>> _hasPersonalizedAdsConsent;
 

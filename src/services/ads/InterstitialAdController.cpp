@@ -34,9 +34,8 @@ int OneMore(int count) { return std::clamp(count, 0, std::numeric_limits<int>::m
 void InterstitialAdController::OnCreate() {
     using Self = InterstitialAdController;
     using TovixEngine::SessionFacade;
-    Component::OnCreate();
-    if (_pInstance()) return;
-    _instance = this;
+    WithInstance::OnCreate();
+    if (!IsInstance()) return;
 
     SessionFacade::_OnBeginSession->Add<&Self::OnSessionStart>(*this);
     SessionFacade::_OnResumeSession->Add<&Self::OnSessionResume>(*this);
@@ -52,11 +51,6 @@ void InterstitialAdController::OnCreate() {
     } else if (SessionFacade::_pHasAlreadyResumedOldSession()) {
         OnSessionResume();
     }
-}
-
-void InterstitialAdController::OnDestroy() {
-    Component::OnDestroy();
-    if (_pInstance().Get() == this) _instance = nullptr;
 }
 
 void InterstitialAdController::Initialise() {

@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InstantJob.h"
 #include "gamedata/GameDefines.h"
 #include "platform/base/PerRun.h"
@@ -16,12 +17,10 @@ class Tile;
 
 /// When the game tries an interstitial: after so many paying customers and wherever it is asked to, but never during a
 /// lesson or once adverts were removed. Whether one then shows is up to the pacing of AdFacade, whose values this sets.
-class InterstitialAdController final : public Component, public InstantJob {
+class InterstitialAdController final : public WithInstance<InterstitialAdController>, public InstantJob {
 public:
     /// When an attempt is over, shown or not.
     static inline PerRun<Event<>> _OnShownInterstitial;
-
-    static Ref<InterstitialAdController> _pInstance() { return _instance; }
 
     /// Answers whether one began.
     bool TryShowInterstitial();
@@ -36,7 +35,6 @@ public:
     int _pTotalAdsSeen() const { return _totalAdsSeen; }
 
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
     static constexpr std::string_view DEBUG_LOG_PREFIX = "[InterstitialAdController] ";
@@ -55,7 +53,6 @@ private:
     void LoadUnlessNewSession(bool isNewSession);
     void ResetSessionValues();
 
-    static inline PerRun<Ref<InterstitialAdController>> _instance;
     static inline PerRun<int> _showInterstitialTapCount;
     static inline PerRun<bool> _isAdsRemoved;
 

@@ -11,8 +11,7 @@
 REGISTER(UpgradeButtonAdController)
 
 void UpgradeButtonAdController::OnCreate() {
-    Component::OnCreate();
-    _instance = this;
+    WithInstance::OnCreate();
     _lastButtonAdTime = TovixEngine::SaveData::SaveDataFacade::GetDateTime(SK_LAST_BUTTON_AD_TIME, DateTime());
     _adsWatched = SaveManager::LoadField<int>(SK_BUTTON_ADS_WATCHED);
 }

@@ -2,15 +2,13 @@
 
 #include <string_view>
 
-#include "platform/base/PerRun.h"
+#include "core/singletons/WithInstance.h"
 #include "platform/io/DateTime.h"
 #include "platform/object/Component.h"
 
 /// Allows so many adverts on upgrade buttons in a calendar day, with a pause between them.
-class UpgradeButtonAdController final : public Component {
+class UpgradeButtonAdController final : public WithInstance<UpgradeButtonAdController, Component, KeepInstance::LAST> {
 public:
-    static Ref<UpgradeButtonAdController> _pInstance() { return _instance; }
-
     bool IsAdButtonAvailable();
     /// Counts one as watched, now.
     void RegisterAdButton();
@@ -20,8 +18,6 @@ public:
 private:
     static constexpr std::string_view SK_LAST_BUTTON_AD_TIME = "LAST_BUTTON_AD_TIME";
     static constexpr std::string_view SK_BUTTON_ADS_WATCHED = "BUTTON_ADS_WATCHED";
-
-    static inline PerRun<Ref<UpgradeButtonAdController>> _instance;
 
     DateTime _lastButtonAdTime;
     int _adsWatched = 0;

@@ -19,18 +19,12 @@ std::deque<AnalyticsFacade::QueuedCustomEventData>& AnalyticsFacade::Queue() {
 }
 
 void AnalyticsFacade::OnCreate() {
-    Component::OnCreate();
-    if (_pInstance()) {
+    WithInstance::OnCreate();
+    if (!IsInstance()) {
         Log::Error(fmt::format("{}Instance already exists", LOG_TAG));
         SceneObject::Destroy(Object());
         return;
     }
-    _instance = Ref(this);
-}
-
-void AnalyticsFacade::OnDestroy() {
-    Component::OnDestroy();
-    if (_pInstance() == Ref(this)) _instance = Ref<AnalyticsFacade>();
 }
 
 // ---- start-up

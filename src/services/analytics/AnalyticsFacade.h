@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InitialisationProxy.h"
-#include "platform/base/PerRun.h"
 #include "platform/object/Component.h"
 #include "services/analytics/IAnalyticsSystem.h"
 
@@ -14,9 +14,8 @@ namespace TovixEngine::Analytics {
 
 /// Hands events, with the global parameters, to the backends on and below its object. Its start-up job waits for all of
 /// them, without a time limit.
-class AnalyticsFacade final : public Component, public InitialisationProxy::ITarget {
+class AnalyticsFacade final : public WithInstance<AnalyticsFacade>, public InitialisationProxy::ITarget {
 public:
-    static Ref<AnalyticsFacade> _pInstance() { return _instance; }
     bool _pIsDisabled() const { return _disableAnalytics; }
     bool _pIsInitialized() const { return _initState == InitialisationState::FINISHED && !_disableAnalytics; }
 
@@ -36,7 +35,6 @@ public:
     InitialisationState OnUpdateInitialising() override;
 
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
     static constexpr std::string_view LOG_TAG = "[AnalyticsFacade] ";
@@ -54,8 +52,6 @@ private:
     void OnSystemsStarted();
     void SendNextQueuedEvent();
     void FanOut(const std::string& eventId, const EventData* eventData);
-
-    static inline PerRun<Ref<AnalyticsFacade>> _instance;
 
     /// The objects of the backends that get events. The others are only started and told the global parameters.
     std::vector<Ref<SceneObject>> _mainEventSystems;

@@ -16,7 +16,7 @@ FirstLaunchChecker::StoredFlag::StoredFlag()
     : DevicePrefsValue("FLC_HDFL", DevicePrefsUtils::GetBool, DevicePrefsUtils::SetBool, false) {}
 
 bool FirstLaunchChecker::_pIsFirstLaunch() {
-    if (!*_instance)
+    if (!_pExists())
         Log::Error(fmt::format("{}Missing singleton instance.  Please ensure placement in Main scene.", LOG_TAG));
     CheckSetFirstLaunchValue();
     return _isFirstLaunch->value();
@@ -27,30 +27,26 @@ void FirstLaunchChecker::CheckSetFirstLaunchValue() {
 }
 
 void FirstLaunchChecker::SetFirstLaunchValue() {
-    const std::string olderKey = *_instance ? (*_instance)->_altCheckDevicePrefsKey : "";
+    const std::string olderKey = _pExists() ? _pInstance()->_altCheckDevicePrefsKey : "";
     const bool hasRunBefore = _hasDoneFirstLaunch->_pValue() || (!olderKey.empty() && Preferences::HasKey(olderKey));
     _isFirstLaunch = !hasRunBefore;
     if (!hasRunBefore) _hasDoneFirstLaunch->_pValue(true);
 }
 
 void FirstLaunchChecker::OnCreate() {
-    Component::OnCreate();
-    if (*_instance) {
+    WithInstance::OnCreate();
+    if (!IsInstance()) {
         Log::Error(fmt::format("{}Instance already exists", LOG_TAG));
         SceneObject::Destroy(*this);
         return;
     }
-    _instance = this;
     ObjectRegistry::KeepForever(Object());
     CheckSetFirstLaunchValue();
 }
 
 void FirstLaunchChecker::OnDestroy() {
-    if (_instance->Get() == this) {
-        _instance = Ref<FirstLaunchChecker>();
-        Preferences::Flush();
-    }
-    Component::OnDestroy();
+    if (IsInstance()) Preferences::Flush();
+    WithInstance::OnDestroy();
 }
 
 }  // namespace TovixEngine

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InstantJob.h"
 #include "persistence/DevicePrefsValue.h"
 #include "platform/base/PerRun.h"
@@ -12,7 +13,7 @@
 namespace TovixEngine {
 
 /// Tells whether this run is the app's first on the device. The answer stands for the whole run.
-class FirstLaunchChecker final : public Component, public InstantJob {
+class FirstLaunchChecker final : public WithInstance<FirstLaunchChecker>, public InstantJob {
 public:
     static bool _pIsFirstLaunch();
     /// Decides, unless that is done.
@@ -31,7 +32,6 @@ private:
     void RunStartUpJob() override { CheckSetFirstLaunchValue(); }
     static void SetFirstLaunchValue();
 
-    static inline PerRun<Ref<FirstLaunchChecker>> _instance;
     static inline PerRun<std::optional<bool>> _isFirstLaunch;
     static inline PerRun<StoredFlag> _hasDoneFirstLaunch;
 

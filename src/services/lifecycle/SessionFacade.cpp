@@ -58,8 +58,7 @@ void SessionFacade::OnCreate() {
         SceneObject::Destroy(*this);
         return;
     }
-    InitialisationObject::OnCreate();
-    _instance = this;
+    WithInstance::OnCreate();
     ObjectRegistry::KeepForever(Object());
     OnApplicationPauseManager::RegisterOnSaveCallBack<&SessionFacade::SaveForegroundTime>(*this);
 }
@@ -87,8 +86,7 @@ void SessionFacade::OnAppQuit() {
 
 void SessionFacade::OnDestroy() {
     if (!IsInstance()) return;
-    InitialisationObject::OnDestroy();
-    _instance = Ref<SessionFacade>();
+    WithInstance::OnDestroy();
     OnAppClosed();
 }
 

@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InitialisationObject.h"
 #include "persistence/DevicePrefsValue.h"
 #include "platform/base/PerRun.h"
@@ -13,7 +14,7 @@ namespace TovixEngine {
 /// Decides, whenever the app comes to the foreground, whether a new play session begins or the last one goes on.
 ///
 /// The first decision may be made before a listener exists: ask _pHasAlreadyBegunNewSession when subscribing.
-class SessionFacade final : public InitialisationObject {
+class SessionFacade final : public WithInstance<SessionFacade, InitialisationObject> {
 public:
     static constexpr float APP_CLOSED_LENGTH_MAX_DEFAULT = 600;
     static constexpr DateTime INVALID_APP_CLOSED_TIME{};
@@ -24,7 +25,6 @@ public:
 
     SessionFacade();
 
-    static Ref<SessionFacade> _pInstance() { return _instance; }
     static bool _pHasAlreadyBegunNewSession();
     static bool _pHasAlreadyResumedOldSession();
     /// Seconds in the foreground; inside _OnEndSession, those of the session that ended. Needs an instance.
@@ -49,15 +49,12 @@ protected:
 private:
     static constexpr std::string_view LOG_TAG = "[SessionFacade] ";
 
-    bool IsInstance() const { return _pInstance().Get() == this; }
     void OnAppOpened();
     void OnAppClosed();
     void DecideSession();
     void BeginSession();
     void ResumeSession();
     void SaveForegroundTime();
-
-    static inline PerRun<Ref<SessionFacade>> _instance;
 
     /// The longest absence after which the session still goes on.
     float _appClosedLengthMaxSecs = APP_CLOSED_LENGTH_MAX_DEFAULT;

@@ -31,23 +31,17 @@ std::string Localised(const std::string& text, bool isKey) {
 }  // namespace
 
 void ProjectLocalPushNotificationFacade::OnCreate() {
-    Component::OnCreate();
-    if (*_instance) {
+    WithInstance::OnCreate();
+    if (!IsInstance()) {
         Log::Error(fmt::format("{}Singleton instance already exists", LOG_TAG));
         SceneObject::Destroy(*this);
         return;
     }
-    _instance = Ref(this);
 }
 
 void ProjectLocalPushNotificationFacade::OnStart() {
     Component::OnStart();
     CancelNotifications();
-}
-
-void ProjectLocalPushNotificationFacade::OnDestroy() {
-    Component::OnDestroy();
-    if (*_instance == Ref(this)) _instance = Ref<ProjectLocalPushNotificationFacade>();
 }
 
 void ProjectLocalPushNotificationFacade::OnAppPause(bool isPaused) {
@@ -92,8 +86,8 @@ void ProjectLocalPushNotificationFacade::SendNotification(const std::string& tit
 void ProjectLocalPushNotificationFacade::SendNotification(const std::string& title, const std::string& body,
                                                           TimeSpan delay, const std::string& smallIcon,
                                                           const std::string& largeIcon) {
-    if (!*_instance) return Log::Error(fmt::format("{}SendNotification: No instance", LOG_TAG));
-    (*_instance)->SendNotificationInternal(title, body, delay, smallIcon, largeIcon);
+    if (!_pExists()) return Log::Error(fmt::format("{}SendNotification: No instance", LOG_TAG));
+    _pInstance()->SendNotificationInternal(title, body, delay, smallIcon, largeIcon);
 }
 
 void ProjectLocalPushNotificationFacade::SendNotification(const NotificationData& data) {
@@ -115,7 +109,7 @@ void ProjectLocalPushNotificationFacade::SendNotificationInternal(const std::str
 }
 
 void ProjectLocalPushNotificationFacade::RequestAuthorization(Callback<bool> onResult) {
-    const bool hasInstance = static_cast<bool>(*_instance);
+    const bool hasInstance = _pExists();
     if (!hasInstance) Log::Error(fmt::format("{}RequestAuthorization: No instance", LOG_TAG));
     onResult(hasInstance);
 }

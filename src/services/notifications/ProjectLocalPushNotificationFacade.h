@@ -4,16 +4,17 @@
 #include <string_view>
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InstantJob.h"
 #include "platform/base/Enum.h"
-#include "platform/base/PerRun.h"
 #include "platform/io/DateTime.h"
 #include "platform/object/Callback.h"
 #include "platform/object/Component.h"
 #include "platform/services/LocalNotifications.h"
 
 /// Schedules reminders on the device, and withdraws all of them whenever the player is back.
-class ProjectLocalPushNotificationFacade final : public Component, public InstantJob {
+class ProjectLocalPushNotificationFacade final : public WithInstance<ProjectLocalPushNotificationFacade>,
+                                                 public InstantJob {
 public:
     MEMBER_ENUM(EAndroidNotificationImportance, NULL_ = 0, LOW = 2, DEFAULT = 3, HIGH = 4)
     /// Bits that may be combined.
@@ -69,7 +70,6 @@ public:
 
     void OnCreate() override;
     void OnStart() override;
-    void OnDestroy() override;
     void OnAppPause(bool isPaused) override;
 
 private:
@@ -79,8 +79,6 @@ private:
     void Initialize();
     void RegisterChannel();
     void AddDebugMenu();
-
-    static inline PerRun<Ref<ProjectLocalPushNotificationFacade>> _instance;
 
     AndroidSettings _androidSettings;
     IOSSettings _iosSettings;

@@ -19,23 +19,17 @@ std::optional<std::string> PurchaseFacade::_pStaticLocale() {
 }
 
 void PurchaseFacade::OnCreate() {
-    Component::OnCreate();
-    if (_pInstance()) {
+    WithInstance::OnCreate();
+    if (!IsInstance()) {
         Log::Error("[PurchaseFacade] Instance already exists");
         return SceneObject::Destroy(*this);
     }
-    _instance = this;
     if (_initType == EInitializeType::AWAKE) DoInitialise();
 }
 
 void PurchaseFacade::OnStart() {
     Component::OnStart();
     if (_initType == EInitializeType::START) DoInitialise();
-}
-
-void PurchaseFacade::OnDestroy() {
-    Component::OnDestroy();
-    if (_pInstance().Get() == this) _instance = nullptr;
 }
 
 void PurchaseFacade::OnStartInitialising() {

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InitialisationProxy.h"
 #include "platform/base/PerRun.h"
 #include "platform/object/Component.h"
@@ -21,7 +22,7 @@ class StoreIAPManager;
 
 /// The catalogue, and the way to the store: one purchase at a time. Products are named by the game's own ids here.
 /// Screens go through ProjectPurchaseFacade.
-class PurchaseFacade final : public Component, public InitialisationProxy::ITarget {
+class PurchaseFacade final : public WithInstance<PurchaseFacade>, public InitialisationProxy::ITarget {
 public:
     /// The store has connected.
     static inline PerRun<Event<>> _pOnInitialised;
@@ -35,7 +36,6 @@ public:
     static inline PerRun<std::function<int()>> _pGetStoreProductIdIndex;
     static inline PerRun<std::function<std::string()>> _pGetStaticLocale;
 
-    static Ref<PurchaseFacade> _pInstance() { return _instance; }
     /// Which of a product's store ids holds; -1 for its own id.
     static int _pStoreProductIdIndex();
     static std::optional<std::string> _pStaticLocale();
@@ -63,7 +63,6 @@ public:
 
     void OnCreate() override;
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     void DoInitialise(Callback<> onResult = {});
@@ -72,8 +71,6 @@ private:
     void OnPurchaseRecovered(const std::string& storeProductId);
     ProductInfo* FindProduct(const std::string& productId);
     const ProductInfo* FindDeliveredProduct(const std::string& storeProductId) const;
-
-    static inline PerRun<Ref<PurchaseFacade>> _instance;
 
     std::vector<ProductInfo> _products;
     EInitializeType _initType = EInitializeType::MANUAL;

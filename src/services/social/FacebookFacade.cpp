@@ -15,13 +15,12 @@ using TovixEngine::EInitializeType;
 // ---- initialising
 
 void FacebookFacade::OnCreate() {
-    Component::OnCreate();
-    if (_pInstance()) {
+    WithInstance::OnCreate();
+    if (!IsInstance()) {
         Log::Error(fmt::format("{}Singleton instance already exists", LOG_TAG));
         SceneObject::Destroy(*this);
         return;
     }
-    _instance = Ref(this);
     ObjectRegistry::KeepForever(Object());
     CheckInit(EInitializeType::AWAKE, {});
 }
@@ -29,11 +28,6 @@ void FacebookFacade::OnCreate() {
 void FacebookFacade::OnStart() {
     Component::OnStart();
     CheckInit(EInitializeType::START, {});
-}
-
-void FacebookFacade::OnDestroy() {
-    Component::OnDestroy();
-    if (_pInstance() == Ref(this)) _instance = Ref<FacebookFacade>();
 }
 
 void FacebookFacade::OnStartInitialising() {

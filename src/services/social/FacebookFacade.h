@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InitialisationProxy.h"
 #include "platform/base/PerRun.h"
 #include "platform/io/Json.h"
@@ -15,10 +16,8 @@ class IFacebookBackend;
 
 /// The player's account at the social network. The game only initialises it, which analytics waits for; nothing logs
 /// in. Failures are logged, and completions come all the same.
-class FacebookFacade final : public Component, public InitialisationProxy::ITarget {
+class FacebookFacade final : public WithInstance<FacebookFacade>, public InitialisationProxy::ITarget {
 public:
-    static Ref<FacebookFacade> _pInstance() { return _instance; }
-
     // ---- initialising
 
     /// For a facade set to MANUAL, or when no scene has one.
@@ -68,7 +67,6 @@ public:
 
     void OnCreate() override;
     void OnStart() override;
-    void OnDestroy() override;
 
 private:
     static constexpr const char* LOG_TAG = "[FacebookFacade] ";
@@ -84,7 +82,6 @@ private:
     static void StoreUserInfo(const Json& reply);
     static void StoreFriends(const Json& reply);
 
-    static inline PerRun<Ref<FacebookFacade>> _instance;
     static inline PerRun<Ref<IFacebookBackend>> _backend;
     static inline PerRun<std::optional<std::string>> _accessToken;
     static inline PerRun<Json> _userInfo;

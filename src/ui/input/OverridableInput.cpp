@@ -6,16 +6,6 @@ namespace TovixEngine {
 
 REGISTER(OverridableInput)
 
-void OverridableInput::OnCreate() {
-    TouchSource::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
-void OverridableInput::OnDestroy() {
-    if (_pInstance().Get() == this) _instance = Ref<OverridableInput>();
-    TouchSource::OnDestroy();
-}
-
 int OverridableInput::TouchCount() {
     return _getTouchCountOverride ? _getTouchCountOverride() : TouchSource::TouchCount();
 }

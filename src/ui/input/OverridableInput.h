@@ -2,28 +2,21 @@
 
 #include <functional>
 
-#include "platform/base/PerRun.h"
+#include "core/singletons/WithInstance.h"
 #include "platform/input/TouchSource.h"
 
 namespace TovixEngine {
 
 /// Lets code feed the interface touches that nobody made. Without overrides the real ones pass through.
-class OverridableInput final : public TouchSource {
+class OverridableInput final : public WithInstance<OverridableInput, TouchSource> {
 public:
-    static Ref<OverridableInput> _pInstance() { return _instance; }
-
     void _pGetTouchCountOverride(std::function<int()> function) { _getTouchCountOverride = std::move(function); }
     void _pGetTouchOverride(std::function<Touch(int)> function) { _getTouchOverride = std::move(function); }
 
     int TouchCount() override;
     Touch GetTouch(int index) override;
 
-    void OnCreate() override;
-    void OnDestroy() override;
-
 private:
-    static inline PerRun<Ref<OverridableInput>> _instance;
-
     std::function<int()> _getTouchCountOverride;
     std::function<Touch(int)> _getTouchOverride;
 

@@ -18,9 +18,8 @@ constexpr int MUTE_PRIORITY = 10;
 }  // namespace
 
 void SoundController::OnCreate() {
-    Component::OnCreate();
-    if (_pInstance()) return;
-    _instance = this;
+    WithInstance::OnCreate();
+    if (!IsInstance()) return;
     TovixEngine::Ads::AdFacade::_OnBeginFullScreenAd->Add<&SoundController::OnBeginFullScreenAd>(*this);
     TovixEngine::Ads::AdFacade::_OnEndFullScreenAd->Add<&SoundController::OnEndFullScreenAd>(*this);
     OnApplicationPauseManager::RegisterOnPauseCallBack<&SoundController::Save>(*this);
@@ -28,11 +27,9 @@ void SoundController::OnCreate() {
 }
 
 void SoundController::OnDestroy() {
-    if (_pInstance().Get() == this) {
+    if (IsInstance())
         SoundFacade::RequestMuteChannel(SoundFacade::eVolumeChannels::MASTER, false, *this, MUTE_PRIORITY);
-        _instance = Ref<SoundController>();
-    }
-    Component::OnDestroy();
+    WithInstance::OnDestroy();
 }
 
 void SoundController::OnStartInitialising() {

@@ -1,14 +1,13 @@
 #pragma once
 
+#include "core/singletons/WithInstance.h"
 #include "core/startup/InitialisationProxy.h"
 #include "platform/base/PerRun.h"
 
 /// The two volumes of the settings, for music and effects, kept with the saved game. It needs the sound facade, whose
 /// start-up job comes first.
-class SoundController final : public Component, public InitialisationProxy::ITarget {
+class SoundController final : public WithInstance<SoundController>, public InitialisationProxy::ITarget {
 public:
-    static Ref<SoundController> _pInstance() { return _instance; }
-
     static constexpr float _pMusicMaxVolume() { return MUSIC_MAX_VOLUME; }
     static constexpr float _pSfxMaxVolume() { return SFX_MAX_VOLUME; }
     float GetMusicVolumeSliderValue() const { return _musicVolume; }
@@ -48,7 +47,6 @@ private:
 
     void SetVolume(const char* parameter, float volume, float& kept);
 
-    static inline PerRun<Ref<SoundController>> _instance;
     static inline PerRun<bool> _isMusicPlaying;
 
     float _musicVolume = 1;

@@ -10,8 +10,7 @@
 REGISTER(ScreenLoadingInitial)
 
 void ScreenLoadingInitial::OnCreate() {
-    ScreenLoading::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     _versionText->SetText("v. " + TruskBuildInfo::_pBundleVersion());
     _imgLogo->SetSprite(UIData::GetLogoSprite());
     _background->SetSprite(UIData::GetLoadingBackgroundSprite());

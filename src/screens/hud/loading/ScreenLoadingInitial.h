@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/base/PerRun.h"
+#include "core/singletons/WithInstance.h"
 #include "screens/hud/loading/ScreenLoading.h"
 
 class ClipPlayer;
@@ -8,18 +8,14 @@ class Image;
 class RichText;
 
 /// The first thing that the player sees, and what covers the way from one café to another.
-class ScreenLoadingInitial final : public ScreenLoading {
+class ScreenLoadingInitial final : public WithInstance<ScreenLoadingInitial, ScreenLoading> {
 public:
-    static Ref<ScreenLoadingInitial> _pInstance() { return _instance; }
-
     void OnCreate() override;
 
 protected:
     void OnShowScreen() override;
 
 private:
-    static inline PerRun<Ref<ScreenLoadingInitial>> _instance;
-
     Ref<RichText> _versionText;
     Ref<Image> _imgLogo, _background;
     /// Out of the empty window, when the game starts.

@@ -49,8 +49,7 @@ GameDefines::ECafe CafeToReturnTo() {
 }  // namespace
 
 void ScreenMap::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     CurrencyController::_OnGoldValueChanged->Add<&ScreenMap::RefreshBalances>(*this);
     CurrencyController::_OnMoneyValueChanged->Add<&ScreenMap::RefreshBalances>(*this);
     Elements::SetActive(_splashScreen, true);

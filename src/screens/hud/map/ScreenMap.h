@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/singletons/WithInstance.h"
 #include "platform/base/Enum.h"
 #include "platform/base/PerRun.h"
 #include "platform/frame/Tween.h"
@@ -9,11 +10,10 @@ class Image;
 class RichText;
 
 /// The interface over the globe. The map's controller and the cafés' markers decide what it shows.
-class ScreenMap final : public ScreenBaseProject {
+class ScreenMap final : public WithInstance<ScreenMap, ScreenBaseProject> {
 public:
     MEMBER_ENUM(EScreenState, MAP = 0, CAFE = 1)
 
-    static Ref<ScreenMap> _pInstance() { return _instance; }
     /// While the camera flies.
     static bool _pDisableBackButton() { return _disableBackButton; }
     static void _pDisableBackButton(bool value) { _disableBackButton = value; }
@@ -56,7 +56,6 @@ private:
     void RefreshPurchaseButtons();
     void RefreshCafeCount();
 
-    static inline PerRun<Ref<ScreenMap>> _instance;
     static inline PerRun<bool> _disableBackButton;
 
     Ref<SceneObject> _mapPanel, _cafeOnMapInfoPanel, _cafeOnMapPurchasePanel, _cafeOnMapComingSoonPanel,

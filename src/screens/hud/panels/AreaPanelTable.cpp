@@ -56,8 +56,7 @@ double IncomeOnceBought(const Tile& place) {
 }  // namespace
 
 void AreaPanelTable::OnCreate() {
-    AreaPanelBase::OnCreate();
-    _instance = this;
+    WithInstance::OnCreate();
     if (_boostIncomeAdButton) _boostIncomeAdButton->_OnPressed.Add<&AreaPanelTable::OnBoostIncomeAdButton>(*this);
     _selectedUpgradeType = EAreaUpgradeType::DECOR;
     ToggleUpgradeFree(false);
@@ -65,7 +64,7 @@ void AreaPanelTable::OnCreate() {
 
 void AreaPanelTable::OnDestroy() {
     if (_boostIncomeAdButton) _boostIncomeAdButton->_OnPressed.RemoveAll(*this);
-    AreaPanelBase::OnDestroy();
+    WithInstance::OnDestroy();
 }
 
 void AreaPanelTable::OnEnable() {
@@ -92,7 +91,7 @@ void AreaPanelTable::OnUpdate() {
 // ---- drawing
 
 void AreaPanelTable::RefreshIfShowing() {
-    const Ref<AreaPanelTable> panel = _instance;
+    const Ref<AreaPanelTable> panel = _pInstance();
     if (panel && panel->IsActiveAndEnabled()) panel->Refresh();
 }
 

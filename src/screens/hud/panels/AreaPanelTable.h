@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "economy/goals/Goal.h"
 #include "platform/base/PerRun.h"
 #include "platform/frame/Routine.h"
@@ -21,7 +22,7 @@ class UiRect;
 
 /// The page of a table. It sells a free place; of a bought table, its levels, the steps of its five tracks, a tab for
 /// each, and on a sixth tab the premium tables of interior design.
-class AreaPanelTable final : public AreaPanelBase {
+class AreaPanelTable final : public WithInstance<AreaPanelTable, AreaPanelBase, KeepInstance::LAST> {
 public:
     /// A step of a track was bought with money, or taken as a lesson's gift.
     static inline PerRun<Event<>> _OnUpgradePressed;
@@ -76,7 +77,6 @@ private:
     static constexpr std::string_view LOCALISED_NODE_PURCHASE = "SHARED_BTN_PURCHASE";
     static constexpr std::string_view LOCALISED_NODE_UPGRADE = "SHARED_UPGRADE";
 
-    static inline PerRun<Ref<AreaPanelTable>> _instance;
     static inline PerRun<EAreaUpgradeType> _selectedUpgradeType;
     static inline PerRun<bool> _isUpgradeFree;
     static inline PerRun<std::size_t> _upgradeSeatingTabIndex;

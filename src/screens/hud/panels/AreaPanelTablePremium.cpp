@@ -23,7 +23,7 @@ bool IsPremiumTableLeft() { return InteriorDesignController::_pNextItem() != Gam
 }  // namespace
 
 void AreaPanelTable::ToggleShowPremiumUpgrade(bool isShow) {
-    const Ref<AreaPanelTable> panel = _instance;
+    const Ref<AreaPanelTable> panel = _pInstance();
     if (!panel || !panel->_premiumUpgradeObj || !panel->_upgradeObj) return;
     panel->_premiumUpgradeObj->SetActive(isShow);
     panel->_upgradeObj->SetActive(!isShow);

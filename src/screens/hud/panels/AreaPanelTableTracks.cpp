@@ -171,7 +171,7 @@ void AreaPanelTable::BtnUpgradeGoldPressed() {
 
 void AreaPanelTable::ToggleUpgradeFree(bool isFree) {
     _isUpgradeFree = isFree;
-    if (const Ref<AreaPanelTable> panel = _instance) panel->ShowUpgradeAsFree(isFree);
+    if (const Ref<AreaPanelTable> panel = _pInstance()) panel->ShowUpgradeAsFree(isFree);
 }
 
 void AreaPanelTable::ShowUpgradeAsFree(bool isFree) {
@@ -181,12 +181,12 @@ void AreaPanelTable::ShowUpgradeAsFree(bool isFree) {
 }
 
 Ref<Button> AreaPanelTable::GetUpgradeSeatingTabButton() {
-    const Ref<AreaPanelTable> panel = _instance;
+    const Ref<AreaPanelTable> panel = _pInstance();
     if (!panel || *_upgradeSeatingTabIndex >= panel->_areaUpgradeTabs.size()) return {};
     return panel->_areaUpgradeTabs[_upgradeSeatingTabIndex]->_pButton();
 }
 
 Ref<Button> AreaPanelTable::GetUpgradeButton() {
-    const Ref<AreaPanelTable> panel = _instance;
+    const Ref<AreaPanelTable> panel = _pInstance();
     return panel ? panel->_upgradeBtnMoney : Ref<Button>();
 }

@@ -24,15 +24,14 @@
 REGISTER(CafeUpgradePanel)
 
 void CafeUpgradePanel::OnCreate() {
-    Component::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     Object().SetActive(false);
     CafeController::_OnExitCafe->Add<&CafeUpgradePanel::OnExitCafe>(*this);
 }
 
 void CafeUpgradePanel::OnDestroy() {
     CafeController::_OnExitCafe->RemoveAll(*this);
-    Component::OnDestroy();
+    WithInstance::OnDestroy();
 }
 
 void CafeUpgradePanel::OnDisable() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/singletons/WithInstance.h"
 #include "gamedata/GameDefines.h"
 #include "platform/base/Maths.h"
 #include "platform/base/PerRun.h"
@@ -15,11 +16,9 @@ class RichText;
 class UiRect;
 
 /// Floats over a zone of tables that is for sale, and takes its price in money or in gold.
-class CafeUpgradePanel final : public Component {
+class CafeUpgradePanel final : public WithInstance<CafeUpgradePanel> {
 public:
     static inline PerRun<Event<>> _OnOpened;
-
-    static Ref<CafeUpgradePanel> _pInstance() { return _instance; }
 
     /// Ignored while it opens or closes. The callback is told whether it was paid with money.
     void Show(double costMoney, double costGold, Vec3 worldPosition, Callback<bool> onPurchased);
@@ -40,8 +39,6 @@ public:
 
 private:
     static constexpr float OPEN_SECONDS = 0.25f, CLOSE_SECONDS = 0.15f;
-
-    static inline PerRun<Ref<CafeUpgradePanel>> _instance;
 
     void FollowWorldPosition();
     void UpdateButtons();

@@ -31,15 +31,14 @@ const std::map<GameDefines::EAreaType, int> ScreenOverlayAreas::AREA_PANEL_LOOKU
     {EAreaType::FRONT_OF_HOUSE, FRONT_OF_HOUSE_CONTENT_INDEX}};
 
 void ScreenOverlayAreas::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     Elements::SetActive(_areaBoostPanel, false);
     HappinessBar::_OnClaimButtonPressed->Add<&ScreenOverlayAreas::ClosePanel>(*this);
 }
 
 void ScreenOverlayAreas::OnDestroy() {
     HappinessBar::_OnClaimButtonPressed->RemoveAll(*this);
-    ScreenBaseProject::OnDestroy();
+    WithInstance::OnDestroy();
 }
 
 void ScreenOverlayAreas::OnUpdate() {

@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "gamedata/GameDefines.h"
 #include "platform/base/PerRun.h"
 #include "platform/frame/Routine.h"
@@ -16,14 +17,13 @@ class ClipPlayer;
 class UpgradeSlot;
 
 /// Slides up with the panel of the café's current area. CafeController opens it; closing it lets go of the area.
-class ScreenOverlayAreas final : public ScreenBaseProject {
+class ScreenOverlayAreas final : public WithInstance<ScreenOverlayAreas, ScreenBaseProject> {
 public:
     using EAreaType = GameDefines::EAreaType;
 
     /// Once for each showing, never in the frame in which it began.
     static inline PerRun<Event<>> _OnAnimateInComplete;
 
-    static Ref<ScreenOverlayAreas> _pInstance() { return _instance; }
     Ref<AreaPanelBase> _pCurrentAreaContent() const { return _currentAreaPanel; }
     bool _pIsPlayingAnimation() const;
 
@@ -87,8 +87,6 @@ private:
     static constexpr std::string_view ANIM_PANEL_IN = "AreaPanelsIn";
     static constexpr std::string_view ANIM_PANEL_IN_SHORT = "AreaPanelsInShort";
     static constexpr std::string_view ANIM_PANEL_OUT_SHORT = "AreaPanelsOutShort";
-
-    static inline PerRun<Ref<ScreenOverlayAreas>> _instance;
 
     Ref<AreaPanelBase> PanelAt(int index) const;
     Ref<AreaPanelBase> PanelFor(EAreaType areaType) const;

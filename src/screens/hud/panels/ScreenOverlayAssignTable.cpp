@@ -20,11 +20,6 @@
 
 REGISTER(ScreenOverlayAssignTable)
 
-void ScreenOverlayAssignTable::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 void ScreenOverlayAssignTable::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
     _tile = Panels::CurrentArea().As<Tile>();

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "platform/base/PerRun.h"
+#include "core/singletons/WithInstance.h"
 #include "screens/ScreenBaseProject.h"
 
 class RichText;
@@ -11,9 +11,8 @@ class TableAssignButton;
 class Tile;
 
 /// Lists the table styles that the café owns, over the page of the table that is to wear one.
-class ScreenOverlayAssignTable final : public ScreenBaseProject {
+class ScreenOverlayAssignTable final : public WithInstance<ScreenOverlayAssignTable, ScreenBaseProject> {
 public:
-    static Ref<ScreenOverlayAssignTable> _pInstance() { return _instance; }
     Ref<Button> _pBtnClose() const { return _btnClose; }
     /// That of the newest style. Every Refresh makes the buttons anew.
     Ref<TableAssignButton> GetFtueMenuAssignButton() const;
@@ -23,14 +22,10 @@ public:
     /// Closes the table's page as well.
     void BtnOnCloseScreenOverlayArea();
 
-    void OnCreate() override;
-
 protected:
     void OnShowScreen() override;
 
 private:
-    static inline PerRun<Ref<ScreenOverlayAssignTable>> _instance;
-
     Ref<RichText> _headerText;
     Ref<UiRect> _content;
     Ref<ScrollView> _scrollView;

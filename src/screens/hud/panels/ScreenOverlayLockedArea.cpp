@@ -6,11 +6,6 @@
 
 REGISTER(ScreenOverlayLockedArea)
 
-void ScreenOverlayLockedArea::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 void ScreenOverlayLockedArea::SetArea(GameDefines::EAreaType areaType) {
     switch (areaType) {
         case GameDefines::EAreaType::TAKE_AWAY:

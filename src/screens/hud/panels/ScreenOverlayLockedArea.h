@@ -2,21 +2,18 @@
 
 #include <string_view>
 
+#include "core/singletons/WithInstance.h"
 #include "gamedata/GameDefines.h"
-#include "platform/base/PerRun.h"
 #include "screens/ScreenBaseProject.h"
 
 class RichText;
 
 /// Tells what a building is going to be.
-class ScreenOverlayLockedArea final : public ScreenBaseProject {
+class ScreenOverlayLockedArea final : public WithInstance<ScreenOverlayLockedArea, ScreenBaseProject> {
 public:
-    static Ref<ScreenOverlayLockedArea> _pInstance() { return _instance; }
     /// Before it is shown. Areas that are not locked change nothing.
     void SetArea(GameDefines::EAreaType areaType);
     void OnPressedOk() { EndFlow(); }
-
-    void OnCreate() override;
 
 private:
     static constexpr std::string_view LOCALISED_PARTY_TITLE = "LOCKED_PARTY_TITLE";
@@ -26,8 +23,6 @@ private:
     static constexpr std::string_view LOCALISED_DRIVE_THROUGH_DESC = "LOCKED_TAKE_OUT_DESC";
     static constexpr std::string_view LOCALISED_TAKE_OUT_TITLE = "LOCKED_DRIVE_THROUGH_TITLE";
     static constexpr std::string_view LOCALISED_TAKE_OUT_DESC = "LOCKED_DRIVE_THROUGH_DESC";
-
-    static inline PerRun<Ref<ScreenOverlayLockedArea>> _instance;
 
     void Describe(std::string_view titleKey, std::string_view descKey, const Ref<SceneObject>& picture);
 

@@ -7,11 +7,6 @@
 
 REGISTER(ScreenOverlayBundleBlackFriday)
 
-void ScreenOverlayBundleBlackFriday::OnCreate() {
-    SeasonalOfferPopup::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 Ref<InventoryItemBase> ScreenOverlayBundleBlackFriday::GetItemData(GameDefines::EInventoryItem item) const {
     return InventoryController::GetInventoryItemData(item, GameController::_pCurrentCafe());
 }

@@ -3,8 +3,3 @@
 #include "platform/object/Registration.h"
 
 REGISTER(ScreenOverlayEarnings)
-
-void ScreenOverlayEarnings::OnCreate() {
-    ShopItemsPopup::OnCreate();
-    if (!_pInstance()) _instance = this;
-}

@@ -17,11 +17,6 @@ namespace {
 constexpr auto EXPANSION_OFFER = PurchaseFacadeBridge::EPurchaseItemId::BUNDLE_CAFE_EXPANSION;
 }
 
-void ScreenOverlayExpansionBundle::OnCreate() {
-    OfferPopup::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 void ScreenOverlayExpansionBundle::ShowOffer() {
     const Ref<IAPBundleController> bundles = IAPBundleController::_pInstance();
     const Ref<IAPBundle> bundle = bundles ? bundles->GetBundleByPurchaseId(EXPANSION_OFFER) : nullptr;

@@ -2,19 +2,16 @@
 
 #include <string_view>
 
-#include "platform/base/PerRun.h"
+#include "core/singletons/WithInstance.h"
 #include "screens/hud/shop/OfferPopup.h"
 
 class RichText;
 
 /// Offers the next table zone together with gold and money, until its countdown ends.
-class ScreenOverlayExpansionBundle final : public OfferPopup {
+class ScreenOverlayExpansionBundle final : public WithInstance<ScreenOverlayExpansionBundle, OfferPopup> {
 public:
-    static Ref<ScreenOverlayExpansionBundle> _pInstance() { return _instance; }
-
     void BtnOnPurchase();
 
-    void OnCreate() override;
     void OnUpdate() override;
 
 private:
@@ -22,8 +19,6 @@ private:
 
     void ShowOffer() override;
     void OnPurchaseComplete(bool isSuccess);
-
-    static inline PerRun<Ref<ScreenOverlayExpansionBundle>> _instance;
 
     Ref<RichText> _timerText, _moneyText, _goldText, _buttonText;
 

@@ -13,8 +13,7 @@
 REGISTER(ScreenOverlayHireStaff)
 
 void ScreenOverlayHireStaff::OnCreate() {
-    ShopItemsPopup::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     BuffModifierController::_OnApplyBuffModifier->Add<&ScreenOverlayHireStaff::OnApplyBuffModifier>(*this);
 }
 

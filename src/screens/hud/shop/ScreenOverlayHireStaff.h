@@ -2,17 +2,15 @@
 
 #include <string_view>
 
+#include "core/singletons/WithInstance.h"
 #include "gamedata/GameDefines.h"
-#include "platform/base/PerRun.h"
 #include "screens/hud/shop/ShopItemsPopup.h"
 
 class RichText;
 
 /// Offers more hours of earnings while the player is away, and tells how many there are now.
-class ScreenOverlayHireStaff final : public ShopItemsPopup {
+class ScreenOverlayHireStaff final : public WithInstance<ScreenOverlayHireStaff, ShopItemsPopup> {
 public:
-    static Ref<ScreenOverlayHireStaff> _pInstance() { return _instance; }
-
     void SetCurrentLimitText();
     void OnApplyBuffModifier(GameDefines::EBuffModifierType) { SetCurrentLimitText(); }
 
@@ -23,8 +21,6 @@ private:
     static constexpr std::string_view LOCALISED_NODE_HR = "SHARED_HOUR";
 
     void ShowOffer() override { SetCurrentLimitText(); }
-
-    static inline PerRun<Ref<ScreenOverlayHireStaff>> _instance;
 
     Ref<RichText> _txtCurrentLimit;
 

@@ -22,8 +22,7 @@
 REGISTER(ScreenOverlayPremiumShop)
 
 void ScreenOverlayPremiumShop::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     _shopItems = Object().GetAllBelow<ShopItemBase>();
     CafeController::_OnExitCafe->Add<&ScreenOverlayPremiumShop::OnExitCafe>(*this);
 }

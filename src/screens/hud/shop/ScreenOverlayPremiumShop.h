@@ -2,8 +2,8 @@
 
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "gamedata/GameDefines.h"
-#include "platform/base/PerRun.h"
 #include "platform/frame/Routine.h"
 #include "screens/ScreenBaseProject.h"
 
@@ -13,10 +13,8 @@ class ShopItemBase;
 
 /// The list of all that is sold for real money. Its entries price, buy and mark themselves. While it is open, the top
 /// bar lies above it, and the map button is its way back.
-class ScreenOverlayPremiumShop final : public ScreenBaseProject {
+class ScreenOverlayPremiumShop final : public WithInstance<ScreenOverlayPremiumShop, ScreenBaseProject> {
 public:
-    static Ref<ScreenOverlayPremiumShop> _pInstance() { return _instance; }
-
     void SnapToGoldBundles() { SnapTo(_goldBundlesRect); }
     void SnapToMasterBundle() { SnapTo(_masterPackRect); }
     void SnapToRenameCafeBundle() { SnapTo(_renameCafeRect); }
@@ -45,8 +43,6 @@ private:
     void OnMapBackButtonPressed();
     void OnSlidOut();
     void OnExitCafe(GameDefines::ECafe cafe);
-
-    static inline PerRun<Ref<ScreenOverlayPremiumShop>> _instance;
 
     Ref<UiRect> _transContent;
     Ref<ScrollView> _scrollRect;

@@ -9,11 +9,6 @@
 
 REGISTER(ScreenOverlayRemoveAds)
 
-void ScreenOverlayRemoveAds::OnCreate() {
-    OfferPopup::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 void ScreenOverlayRemoveAds::ShowOffer() {
     ShopTexts::ShowPrice(_costText, PurchaseFacadeBridge::EPurchaseItemId::REMOVE_ADS);
 }

@@ -9,11 +9,6 @@
 
 REGISTER(ScreenOverlayXmasBundle)
 
-void ScreenOverlayXmasBundle::OnCreate() {
-    SeasonalOfferPopup::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 Ref<InventoryItemBase> ScreenOverlayXmasBundle::GetItemData(GameDefines::EInventoryItem item) const {
     return InventoryController::GetInventoryItemDataFromAnyCafe(item);
 }

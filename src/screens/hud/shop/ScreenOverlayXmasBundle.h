@@ -1,23 +1,15 @@
 #pragma once
 
-#include "platform/base/PerRun.h"
+#include "core/singletons/WithInstance.h"
 #include "screens/hud/shop/SeasonalOfferPopup.h"
 
 /// The winter pack, which also holds two modifiers. An item counts as owned when any café has it.
-class ScreenOverlayXmasBundle final : public SeasonalOfferPopup {
-public:
-    static Ref<ScreenOverlayXmasBundle> _pInstance() { return _instance; }
-
-    void OnCreate() override;
-
-private:
+class ScreenOverlayXmasBundle final : public WithInstance<ScreenOverlayXmasBundle, SeasonalOfferPopup> {
     PurchaseFacadeBridge::EPurchaseItemId GetPurchaseId() const override { return _purchaseId; }
     Ref<InventoryItemBase> GetItemData(GameDefines::EInventoryItem item) const override;
     bool IsItemOwned(GameDefines::EInventoryItem item) const override;
     void ShowContents() override;
     void ShowModifier(GameDefines::EBuffModifierType modifier, const Ref<SceneObject>& line);
-
-    static inline PerRun<Ref<ScreenOverlayXmasBundle>> _instance;
 
     PurchaseFacadeBridge::EPurchaseItemId _purchaseId = PurchaseFacadeBridge::EPurchaseItemId::NULL_;
     Ref<SceneObject> _earningsTextObj, _offlineTextObj;

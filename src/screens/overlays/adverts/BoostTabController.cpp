@@ -19,8 +19,7 @@ REGISTER(BoostTabController)
 
 void BoostTabController::OnCreate() {
     using enum GameDefines::EBoostType;
-    Component::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     CafeController::_OnEnterCafe->Add<&BoostTabController::OnEnterCafe>(*this);
     CafeController::_OnExitCafe->Add<&BoostTabController::OnExitCafe>(*this);
     FtueController::_OnModuleFinish->Add<&BoostTabController::OnFtueModuleFinish>(*this);

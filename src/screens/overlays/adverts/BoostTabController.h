@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "gamedata/GameDefines.h"
 #include "platform/base/PerRun.h"
 #include "platform/object/Component.h"
@@ -17,11 +18,9 @@ class FtueModuleBase;
 
 /// Decides when a tab with an offer comes up at the HUD's edge, which one, and when it goes. All its times are real
 /// seconds since the start.
-class BoostTabController final : public Component {
+class BoostTabController final : public WithInstance<BoostTabController> {
 public:
     static inline PerRun<Event<BoostTabUI&>> _OnTabPressed;
-
-    static Ref<BoostTabController> _pInstance() { return _instance; }
 
     /// Hides all tabs, and begins the wait for the first one afresh.
     void InitialiseTabs();
@@ -46,8 +45,6 @@ private:
     void OnExitCafe(GameDefines::ECafe) { _displayAdTabs = false; }
     void OnFtueModuleFinish(FtueModuleBase&) { InitialiseTabs(); }
     bool IsSwitchedOn(GameDefines::EBoostType type) const;
-
-    static inline PerRun<Ref<BoostTabController>> _instance;
 
     Ref<BoostData> _boostData;
     bool _showSpeedBoostTab = false, _showFreeMoneyTab = false, _showFreeGoldTab = false;

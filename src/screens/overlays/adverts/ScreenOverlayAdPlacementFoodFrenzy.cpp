@@ -10,11 +10,6 @@
 
 REGISTER(ScreenOverlayAdPlacementFoodFrenzy)
 
-void ScreenOverlayAdPlacementFoodFrenzy::OnCreate() {
-    TimedBoostOffer::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 Ref<BuffModifier> ScreenOverlayAdPlacementFoodFrenzy::Modifier() {
     return BuffModifierController::GetModifier(GameDefines::EBuffModifierType::MOD_FEEDING_FRENZY);
 }

@@ -12,11 +12,6 @@
 
 REGISTER(ScreenOverlayAdPlacementFreeGold)
 
-void ScreenOverlayAdPlacementFreeGold::OnCreate() {
-    ScreenOverlayAdPlacementBase::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 void ScreenOverlayAdPlacementFreeGold::OnShowScreen() {
     if (const Ref<BoostData> data = GameController::_pBoostData(); data && _txtRewardAmount) {
         _rewardAmount = UncollectedAmount().value_or(data->_pFreeGoldAmount());

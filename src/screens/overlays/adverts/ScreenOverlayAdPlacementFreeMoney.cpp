@@ -15,8 +15,7 @@
 REGISTER(ScreenOverlayAdPlacementFreeMoney)
 
 void ScreenOverlayAdPlacementFreeMoney::OnCreate() {
-    ScreenOverlayAdPlacementBase::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     CurrencyController::_OnGoldValueChanged->Add<&ScreenOverlayAdPlacementFreeMoney::RefreshGoldButton>(*this);
 }
 

@@ -1,15 +1,13 @@
 #pragma once
 
-#include "platform/base/PerRun.h"
+#include "core/singletons/WithInstance.h"
 #include "screens/overlays/adverts/ScreenOverlayAdPlacementBase.h"
 
 /// Offers the money that the café would earn in a while without the player.
-class ScreenOverlayAdPlacementFreeMoney final : public ScreenOverlayAdPlacementBase {
+class ScreenOverlayAdPlacementFreeMoney final
+    : public WithInstance<ScreenOverlayAdPlacementFreeMoney, ScreenOverlayAdPlacementBase> {
 public:
-    ScreenOverlayAdPlacementFreeMoney()
-        : ScreenOverlayAdPlacementBase("ScreenOverlayAdPlacementFreeMoney", "FreeMoney") {}
-
-    static Ref<ScreenOverlayAdPlacementFreeMoney> _pInstance() { return _instance; }
+    ScreenOverlayAdPlacementFreeMoney() : WithInstance("ScreenOverlayAdPlacementFreeMoney", "FreeMoney") {}
 
     void BtnOnGetGold() { BuyWithGold(GameDefines::EDeductCurrencyReason::FREE_MONEY); }
 
@@ -20,8 +18,6 @@ private:
     void ShowOffer();
     void RefreshGoldButton();
     void GiveReward(bool isFromWatchingAd) override;
-
-    static inline PerRun<Ref<ScreenOverlayAdPlacementFreeMoney>> _instance;
 
     Ref<RichText> _txtRewardAmount, _txtGoldCost;
     Ref<Button> _btnBuy;

@@ -17,11 +17,6 @@
 
 REGISTER(ScreenOverlayAdPlacementSpeedBoost)
 
-void ScreenOverlayAdPlacementSpeedBoost::OnCreate() {
-    TimedBoostOffer::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 GameDefines::EBuffModifierType ScreenOverlayAdPlacementSpeedBoost::ModifierType() {
     using enum GameDefines::EBuffModifierType;
     return FeatureController::IsFeatureSpeedBoostMeter() ? MOD_RUSH_HOUR : MOD_MOVEMENT_SPEED_BOOST;

@@ -1,20 +1,18 @@
 #pragma once
 
-#include "platform/base/PerRun.h"
+#include "core/singletons/WithInstance.h"
 #include "screens/overlays/adverts/TimedBoostOffer.h"
 
 /// Offers faster staff for a while; in a game with the speed gauge, a rush hour.
-class ScreenOverlayAdPlacementSpeedBoost final : public TimedBoostOffer {
+class ScreenOverlayAdPlacementSpeedBoost final
+    : public WithInstance<ScreenOverlayAdPlacementSpeedBoost, TimedBoostOffer> {
 public:
-    ScreenOverlayAdPlacementSpeedBoost() : TimedBoostOffer("ScreenOverlayAdPlacementSpeedBoost", "SpeedBoost") {}
+    ScreenOverlayAdPlacementSpeedBoost() : WithInstance("ScreenOverlayAdPlacementSpeedBoost", "SpeedBoost") {}
 
-    static Ref<ScreenOverlayAdPlacementSpeedBoost> _pInstance() { return _instance; }
     /// The modifier that it offers, which depends on whether the game has the speed gauge.
     static GameDefines::EBuffModifierType ModifierType();
 
     void BtnOnGetGold();
-
-    void OnCreate() override;
 
 private:
     static constexpr char LOCALISED_NODE_SPEED_BOOST_DESC[] = "AD_SPEED_BOOST_DESC";
@@ -27,8 +25,6 @@ private:
     void ShowRushHourTexts();
     void RefreshGoldButtonsAndIcons() override;
     void GiveReward(bool isFromWatchingAd) override;
-
-    static inline PerRun<Ref<ScreenOverlayAdPlacementSpeedBoost>> _instance;
 
     Ref<RichText> _headerText, _descText;
     /// The pictures of the plain boost and of the rush hour.

@@ -22,8 +22,7 @@
 REGISTER(ScreenOverlayAdWatchGoal)
 
 void ScreenOverlayAdWatchGoal::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     ToggleRewardPopupActive(false);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/base/PerRun.h"
+#include "core/singletons/WithInstance.h"
 #include "screens/ScreenBaseProject.h"
 
 class CafeMenuItem;
@@ -9,10 +9,8 @@ class RichText;
 class Slider;
 
 /// The reward for every so many adverts: a new dish, or gold once the café has all of its dishes.
-class ScreenOverlayAdWatchGoal final : public ScreenBaseProject {
+class ScreenOverlayAdWatchGoal final : public WithInstance<ScreenOverlayAdWatchGoal, ScreenBaseProject> {
 public:
-    static Ref<ScreenOverlayAdWatchGoal> _pInstance() { return _instance; }
-
     void Refresh();
     void SetReward();
     void ToggleRewardPopupActive(bool isActive);
@@ -33,8 +31,6 @@ private:
 
     void OnShowScreen() override;
     void GiveDish();
-
-    static inline PerRun<Ref<ScreenOverlayAdWatchGoal>> _instance;
 
     Ref<RichText> _txtDescription, _txtReward, _txtProgress;
     Ref<CanvasGroup> _claimBtnCanvas;

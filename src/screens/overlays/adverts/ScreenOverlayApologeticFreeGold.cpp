@@ -11,11 +11,6 @@
 
 REGISTER(ScreenOverlayApologeticFreeGold)
 
-void ScreenOverlayApologeticFreeGold::OnCreate() {
-    PopupScreen::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 void ScreenOverlayApologeticFreeGold::OnShowScreen() {
     PopupScreen::OnShowScreen();
     OverlayParts::SetTextAndLayOut(_rewardText, OverlayParts::ShortestNumber(_rewardAmount));

@@ -19,11 +19,6 @@ std::string ScreenOverlayAutoQueue::GetEventId(GameDefines::ECafe cafe) {
     return EnumText(cafe) + GlobalDefines::AUTO_QUEUE_EVENT_ID;
 }
 
-void ScreenOverlayAutoQueue::OnCreate() {
-    AdvertPopup::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 void ScreenOverlayAutoQueue::OnShowScreen() {
     AdvertPopup::OnShowScreen();
     if (GameController::_pCurrentCafeData()) OverlayParts::ShowCafe(_txtCafeName, _imgFlag, {});

@@ -25,8 +25,7 @@
 REGISTER(ScreenOverlayBoost)
 
 void ScreenOverlayBoost::OnCreate() {
-    PopupScreen::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     if (_adButton) _adButton->_OnPressed.Add<&ScreenOverlayBoost::OnAdButton>(*this);
     ToggleFreeButton(false);
 }

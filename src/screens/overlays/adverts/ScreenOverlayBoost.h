@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "core/singletons/WithInstance.h"
 #include "platform/base/PerRun.h"
 #include "platform/object/Event.h"
 #include "screens/PopupScreen.h"
@@ -13,11 +14,10 @@ class RichText;
 class Slider;
 
 /// Offers double earnings for an advert. It stays open, so that the player can stack several boosts, up to a cap.
-class ScreenOverlayBoost final : public PopupScreen {
+class ScreenOverlayBoost final : public WithInstance<ScreenOverlayBoost, PopupScreen> {
 public:
     static inline PerRun<Event<>> _OnRewardGiven;
 
-    static Ref<ScreenOverlayBoost> _pInstance() { return _instance; }
     const Ref<Button>& _pFreeButton() const { return _freeButton; }
     void _pFreeButton(Ref<Button> button) { _freeButton = button; }
     using PopupScreen::_pCloseButton;
@@ -44,8 +44,6 @@ private:
     void OnExitScreen() override;
     void ShowModifier();
     void ShowTimeLeft();
-
-    static inline PerRun<Ref<ScreenOverlayBoost>> _instance;
 
     Ref<ClipPlayer> _animSlider;
     /// The seconds that are left, and those that one more advert would make of them.

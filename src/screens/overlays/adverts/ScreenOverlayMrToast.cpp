@@ -19,8 +19,7 @@
 REGISTER(ScreenOverlayMrToast)
 
 void ScreenOverlayMrToast::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     CafeController::_OnExitCafe->Add<&ScreenOverlayMrToast::OnExitCafe>(*this);
 }
 

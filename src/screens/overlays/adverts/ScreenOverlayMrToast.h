@@ -1,15 +1,13 @@
 #pragma once
 
-#include "platform/base/PerRun.h"
+#include "core/singletons/WithInstance.h"
 #include "screens/ScreenBaseProject.h"
 
 class RichText;
 
 /// The mascot's own offer: a fixed sum of money for a video. Nothing opens it: he brings the tabs' offers instead.
-class ScreenOverlayMrToast final : public ScreenBaseProject {
+class ScreenOverlayMrToast final : public WithInstance<ScreenOverlayMrToast, ScreenBaseProject> {
 public:
-    static Ref<ScreenOverlayMrToast> _pInstance() { return _instance; }
-
     void OnBtnAd();
     void GiveReward();
     void CloseScreen();
@@ -23,8 +21,6 @@ private:
     void OnAdOver(bool isRewarded);
     void OnExitCafe(GameDefines::ECafe) { EndIfShowing(); }
     void EndIfShowing();
-
-    static inline PerRun<Ref<ScreenOverlayMrToast>> _instance;
 
     Ref<RichText> _moneyText;
     /// Holds the sum, and follows its width.

@@ -2,25 +2,21 @@
 
 #include <string>
 
-#include "platform/base/PerRun.h"
+#include "core/singletons/WithInstance.h"
 #include "screens/ScreenBaseProject.h"
 
 class Json;
 class RichText;
 
 /// What is new, shown once after an update. The remote configuration can give it headings of its own, and a gift.
-class ScreenOverlayAnnouncement final : public ScreenBaseProject {
+class ScreenOverlayAnnouncement final : public WithInstance<ScreenOverlayAnnouncement, ScreenBaseProject> {
 public:
-    static Ref<ScreenOverlayAnnouncement> _pInstance() { return _instance; }
-
     /// Reads the remote configuration.
     void Initialise();
     /// Answers whether a field changed.
     bool ProcessAnnouncementElementJson(const std::string& elementId, const Json& value);
 
     void BtnOnPressed();
-
-    void OnCreate() override;
 
 private:
     static constexpr char LOCALISED_NODE_COLLECT[] = "SHARED_BTN_COLLECT";
@@ -31,8 +27,6 @@ private:
 
     void OnShowScreen() override;
     bool HasGift() const { return _goldAmount > 0; }
-
-    static inline PerRun<Ref<ScreenOverlayAnnouncement>> _instance;
 
     Ref<UiRect> _mainPanel;
     Ref<RichText> _txtTitle, _txtSubTitle, _txtDescriptionLarge, _txtDescriptionSmall;

@@ -60,8 +60,7 @@ void PunchStar(SceneObject& star) {
 }  // namespace
 
 void ScreenOverlayCafeMenu::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     _screenAnimation = Get<ScreenInOutAnimation>();
     MakeCards(MAX_CARDS);
 }

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/base/PerRun.h"
+#include "core/singletons/WithInstance.h"
 #include "platform/frame/Routine.h"
 #include "platform/ui/Sprite.h"
 #include "screens/ScreenBaseProject.h"
@@ -18,9 +18,8 @@ class ScrollView;
 class Slider;
 
 /// The café's menu: a card for every dish and drink, face down until it is discovered, and the stars that they earn.
-class ScreenOverlayCafeMenu final : public ScreenBaseProject {
+class ScreenOverlayCafeMenu final : public WithInstance<ScreenOverlayCafeMenu, ScreenBaseProject> {
 public:
-    static Ref<ScreenOverlayCafeMenu> _pInstance() { return _instance; }
     Ref<Button> _pCloseButton() const { return _closeButton; }
 
     void OnBtnClose();
@@ -48,8 +47,6 @@ private:
     void MakeCards(std::size_t count);
     void ShowDishes();
     Routine FillStars(int rating);
-
-    static inline PerRun<Ref<ScreenOverlayCafeMenu>> _instance;
 
     Ref<ClipPlayer> _anim;
     Ref<RichText> _txtRestaurant, _txtUnlockedDishes;

@@ -36,8 +36,7 @@ constexpr GameDefines::EInventoryType STYLE_ROWS[] = {
 }  // namespace
 
 void ScreenOverlayCustomise::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     _inputField->_onEnded.Add<&ScreenOverlayCustomise::OnNameEdited>(*this);
 }
 

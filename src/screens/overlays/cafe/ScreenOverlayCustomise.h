@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "core/pools/ePooledObjects.h"
+#include "core/singletons/WithInstance.h"
 #include "gamedata/GameDefines.h"
-#include "platform/base/PerRun.h"
 #include "platform/frame/Routine.h"
 #include "screens/ScreenBaseProject.h"
 #include "ui/widgets/ScrollingPooledListBase.h"
@@ -19,13 +19,12 @@ class ScrollView;
 class TextField;
 
 /// Lets the player dress the café and give it a name: a row of slots each for tables, wallpapers, floors and carpets.
-class ScreenOverlayCustomise final : public ScreenBaseProject, public TovixEngine::ScrollingPooledListBase::IOwner {
+class ScreenOverlayCustomise final : public WithInstance<ScreenOverlayCustomise, ScreenBaseProject>,
+                                     public TovixEngine::ScrollingPooledListBase::IOwner {
     using EInventoryType = GameDefines::EInventoryType;
     using Items = std::vector<Ref<InventoryItemBase>>;
 
 public:
-    static Ref<ScreenOverlayCustomise> _pInstance() { return _instance; }
-
     void BtnOnClose();
     /// To where the right to rename is sold.
     void BtnOnRedirectToShop();
@@ -65,8 +64,6 @@ private:
     Routine BuildRows();
     Routine FillRow(Items owned, Items locked, Ref<UiRect> root);
     Routine SlideOut();
-
-    static inline PerRun<Ref<ScreenOverlayCustomise>> _instance;
 
     ePooledObjects _slotPoolObject = ePooledObjects::CUSTOMISE_SLOT;
     Ref<UiRect> _tableRoot, _wallPaperRoot, _floorRoot, _carpetRoot;

@@ -18,11 +18,6 @@ namespace {
 constexpr float FADED_OUT_ALPHA = 0.1f;
 }  // namespace
 
-void ScreenOverlayManager::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 void ScreenOverlayManager::SetManagerTextAndShowScreen(const std::string& text) {
     Elements::SetText(_managerText, text);
     _isFadingOut = false;

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "core/singletons/WithInstance.h"
 #include "platform/base/PerRun.h"
 #include "platform/object/Event.h"
 #include "screens/ScreenBaseProject.h"
@@ -11,12 +12,11 @@ class RichText;
 
 /// The panel in which the manager speaks to the player during lessons. A tap on it sends it away, but not so soon that
 /// a player who is tapping the café would miss the line.
-class ScreenOverlayManager final : public ScreenBaseProject {
+class ScreenOverlayManager final : public WithInstance<ScreenOverlayManager, ScreenBaseProject> {
 public:
     /// The player has dismissed the panel. Not raised when a lesson closes it.
     static inline PerRun<Event<>> _OnCloseScreen;
 
-    static Ref<ScreenOverlayManager> _pInstance() { return _instance; }
     /// The whole panel.
     Ref<Button> _pButton() const { return _button; }
 
@@ -27,7 +27,6 @@ public:
 
     void BtnOnClose();
 
-    void OnCreate() override;
     void OnUpdate() override;
 
 private:
@@ -38,8 +37,6 @@ private:
 
     void OnShowScreen() override;
     void UpdateFade();
-
-    static inline PerRun<Ref<ScreenOverlayManager>> _instance;
 
     Ref<RichText> _managerText;
     Ref<CanvasGroup> _canvasGroup;

@@ -59,8 +59,7 @@ void ReportBoostedEarnings(double amount) {
 }  // namespace
 
 void ScreenOverlayOfflineEarnings::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     if (_adButton) _adButton->_OnPressed.Add<&ScreenOverlayOfflineEarnings::OnAdButton>(*this);
     _screenAnimation = Get<ScreenInOutAnimation>();
 }

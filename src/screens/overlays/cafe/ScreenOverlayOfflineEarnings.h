@@ -3,7 +3,7 @@
 #include <memory>
 #include <string_view>
 
-#include "platform/base/PerRun.h"
+#include "core/singletons/WithInstance.h"
 #include "screens/ScreenBaseProject.h"
 
 class AdButton;
@@ -14,10 +14,8 @@ class ScreenInOutAnimation;
 
 /// Pays what the café has earned while the player was away: as it is, or multiplied after an advert. Without the
 /// advert's reward, the player can still collect it as it is.
-class ScreenOverlayOfflineEarnings final : public ScreenBaseProject {
+class ScreenOverlayOfflineEarnings final : public WithInstance<ScreenOverlayOfflineEarnings, ScreenBaseProject> {
 public:
-    static Ref<ScreenOverlayOfflineEarnings> _pInstance() { return _instance; }
-
     void OnBtnClaim();
     void OnAdButton();
     void OnBtnCollectBoosted();
@@ -49,8 +47,6 @@ private:
     bool IsBusy() const { return _isAdShowing || _isComplete; }
     void OnRewarded(double& collectedPlain);
     double Pay(Ref<UiRect> start, double amount);
-
-    static inline PerRun<Ref<ScreenOverlayOfflineEarnings>> _instance;
 
     Ref<ClipPlayer> _anim;
     /// Where the notes start to fly, from each of the two panels.

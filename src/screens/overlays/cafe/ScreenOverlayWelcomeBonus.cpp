@@ -20,11 +20,6 @@ std::string UnclaimedWelcomeKey() { return "UNCLAIMED_WELCOME_BONUS_" + EnumText
 
 bool ScreenOverlayWelcomeBonus::IsUnclaimed() { return SaveManager::HasKey(UnclaimedWelcomeKey()); }
 
-void ScreenOverlayWelcomeBonus::OnCreate() {
-    PopupScreen::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 void ScreenOverlayWelcomeBonus::OnShowScreen() {
     PopupScreen::OnShowScreen();
     if (_mainPanel) _mainPanel->Object().SetLocalScale(Vec3(1));

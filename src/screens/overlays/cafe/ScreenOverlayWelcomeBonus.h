@@ -1,27 +1,22 @@
 #pragma once
 
-#include "platform/base/PerRun.h"
+#include "core/singletons/WithInstance.h"
 #include "screens/PopupScreen.h"
 
 class Image;
 class RichText;
 
 /// Greets the player on the first visit to a café, with some money to begin with.
-class ScreenOverlayWelcomeBonus final : public PopupScreen {
+class ScreenOverlayWelcomeBonus final : public WithInstance<ScreenOverlayWelcomeBonus, PopupScreen> {
 public:
-    static Ref<ScreenOverlayWelcomeBonus> _pInstance() { return _instance; }
     /// It was shown in the open café, but the game ended before the claim.
     static bool IsUnclaimed();
 
     void OnBtnClaim();
     void GiveReward();
 
-    void OnCreate() override;
-
 private:
     void OnShowScreen() override;
-
-    static inline PerRun<Ref<ScreenOverlayWelcomeBonus>> _instance;
 
     /// Where the notes start to fly.
     Ref<UiRect> _cashRect;

@@ -16,8 +16,7 @@ constexpr float COMPLETED_GOAL_FADE_SECONDS = 0.5f;
 }
 
 void ScreenOverlayCompletedGoal::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     GoalsController::_OnGoalComplete->Add<&ScreenOverlayCompletedGoal::OnGoalComplete>(*this);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/singletons/WithInstance.h"
 #include "platform/base/PerRun.h"
 #include "platform/object/Event.h"
 #include "screens/ScreenBaseProject.h"
@@ -10,11 +11,10 @@ class GoalView;
 class UiRect;
 
 /// Shows the goal that has just been completed. GoalsController keeps it open until the reward is claimed.
-class ScreenOverlayCompletedGoal final : public ScreenBaseProject {
+class ScreenOverlayCompletedGoal final : public WithInstance<ScreenOverlayCompletedGoal, ScreenBaseProject> {
 public:
     static inline PerRun<Event<>> _OnClaimedPressed;
 
-    static Ref<ScreenOverlayCompletedGoal> _pInstance() { return _instance; }
     Ref<UiRect> _pClaimBtnRect() const { return _claimBtnRect; }
 
     void BtnOnClaimed();
@@ -27,8 +27,6 @@ protected:
 private:
     void OnGoalComplete(Goal& goal);
     void FadeOut();
-
-    static inline PerRun<Ref<ScreenOverlayCompletedGoal>> _instance;
 
     Ref<GoalView> _view;
     Ref<UiRect> _claimBtnRect;

@@ -32,8 +32,7 @@ Ref<Goal> FirstAchievedGoal() {
 }  // namespace
 
 void ScreenOverlayGoals::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     GoalsController::_OnGoalComplete->Add<&ScreenOverlayGoals::OnGoalComplete>(*this);
     GoalsController::_OnGoalClaimed->Add<&ScreenOverlayGoals::OnGoalClaimed>(*this);
 }

@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "platform/base/PerRun.h"
 #include "platform/frame/Routine.h"
 #include "screens/ScreenBaseProject.h"
@@ -15,9 +16,8 @@ class UiRect;
 
 /// The list of the active goals. It opens by itself after a claim, to show the next goal taking the line, and each time
 /// it opens it completes the goals that are achieved already.
-class ScreenOverlayGoals final : public ScreenBaseProject {
+class ScreenOverlayGoals final : public WithInstance<ScreenOverlayGoals, ScreenBaseProject> {
 public:
-    static Ref<ScreenOverlayGoals> _pInstance() { return _instance; }
     static bool _pIsCheckingAchievedGoals() { return _isCheckingAchievedGoals; }
     /// The line of the first decor goal.
     static bool TryGetDecorUpgradePanelRect(Ref<UiRect>& rect, Ref<Button>& button);
@@ -44,7 +44,6 @@ private:
     void StopLines();
     void RefreshCloseButton();
 
-    static inline PerRun<Ref<ScreenOverlayGoals>> _instance;
     static inline PerRun<bool> _isCheckingAchievedGoals;
 
     Ref<Button> _btnClose;

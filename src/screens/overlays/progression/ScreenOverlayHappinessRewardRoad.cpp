@@ -44,11 +44,6 @@ bool ScreenOverlayHappinessRewardRoad::IsVipPassOwned() {
     return bundles && bundles->IsBundlePurchased(VIP_PASS);
 }
 
-void ScreenOverlayHappinessRewardRoad::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 void ScreenOverlayHappinessRewardRoad::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
     LockCamera();

@@ -2,8 +2,8 @@
 
 #include <vector>
 
+#include "core/singletons/WithInstance.h"
 #include "platform/base/Maths.h"
-#include "platform/base/PerRun.h"
 #include "platform/frame/Routine.h"
 #include "platform/object/Callback.h"
 #include "screens/ScreenBaseProject.h"
@@ -15,10 +15,9 @@ class ScrollView;
 class UiRect;
 
 /// The current café's road of rewards, stage below stage, and the offer of the VIP pass.
-class ScreenOverlayHappinessRewardRoad final : public ScreenBaseProject {
+class ScreenOverlayHappinessRewardRoad final
+    : public WithInstance<ScreenOverlayHappinessRewardRoad, ScreenBaseProject> {
 public:
-    static Ref<ScreenOverlayHappinessRewardRoad> _pInstance() { return _instance; }
-
     static bool IsVipPassOwned();
 
     Ref<ScrollView> _pScrollRect() const { return _scrollRect; }
@@ -41,7 +40,6 @@ public:
     void BtnOnPurchaseVip();
     void OnVipPurchaseAttemptFinished(bool purchased);
 
-    void OnCreate() override;
     void OnUpdate() override;
 
 protected:
@@ -58,8 +56,6 @@ private:
     void StartAutoScroll(float target);
     void UpdateAutoScroll();
     void PlayHighlight();
-
-    static inline PerRun<Ref<ScreenOverlayHappinessRewardRoad>> _instance;
 
     Ref<SceneObject> _goVipPurchase, _goVipActive, _goVipInactive;
     Ref<RichText> _txtPrice;

@@ -17,11 +17,6 @@ namespace {
 constexpr float PRESENT_OPENS_SECONDS = 1;
 }  // namespace
 
-void ScreenOverlayInventoryReward::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 void ScreenOverlayInventoryReward::Setup(Sprite icon, const std::string& name) {
     Elements::SetText(_txtName, name);
     Elements::SetSprite(_image, icon);

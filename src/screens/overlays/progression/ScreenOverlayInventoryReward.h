@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "platform/base/PerRun.h"
+#include "core/singletons/WithInstance.h"
 #include "platform/ui/Sprite.h"
 #include "screens/ScreenBaseProject.h"
 
@@ -11,21 +11,15 @@ class Image;
 class RichText;
 
 /// Shows a style that interior design has just unlocked. The player owns it already.
-class ScreenOverlayInventoryReward final : public ScreenBaseProject {
+class ScreenOverlayInventoryReward final : public WithInstance<ScreenOverlayInventoryReward, ScreenBaseProject> {
 public:
-    static Ref<ScreenOverlayInventoryReward> _pInstance() { return _instance; }
-
     /// Before it is shown.
     void Setup(Sprite icon, const std::string& name);
 
     void BtnOnCollect();
 
-    void OnCreate() override;
-
 private:
     void OnShowScreen() override;
-
-    static inline PerRun<Ref<ScreenOverlayInventoryReward>> _instance;
 
     Ref<Image> _image;
     Ref<RichText> _txtName;

@@ -32,11 +32,6 @@ bool TryAskForReview() {
 
 }  // namespace
 
-void ScreenOverlayNewMenuItem::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 void ScreenOverlayNewMenuItem::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
     LockCamera();

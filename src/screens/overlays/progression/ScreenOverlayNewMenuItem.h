@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "core/singletons/WithInstance.h"
 #include "platform/base/PerRun.h"
 #include "platform/object/Event.h"
 #include "screens/ScreenBaseProject.h"
@@ -12,11 +13,10 @@ class InventoryItemBase;
 
 /// Reveals what research has found: a card drops in face down, and a tap turns it over. The player owns the item
 /// already.
-class ScreenOverlayNewMenuItem final : public ScreenBaseProject {
+class ScreenOverlayNewMenuItem final : public WithInstance<ScreenOverlayNewMenuItem, ScreenBaseProject> {
 public:
     static inline PerRun<Event<>> _OnRevealed;
 
-    static Ref<ScreenOverlayNewMenuItem> _pInstance() { return _instance; }
     Ref<Button> _pCollectButton() const { return _collectButton; }
     Ref<Button> _pTurnButton() const { return _turnButton; }
     Ref<ClipPlayer> _pAnim() const { return _anim; }
@@ -27,7 +27,6 @@ public:
     void OnBtnTap();
     void OnBtnCollect();
 
-    void OnCreate() override;
     void OnUpdate() override;
 
 private:
@@ -36,8 +35,6 @@ private:
     static constexpr std::string_view SCREEN_ANIMATION_OUT = "NewMenuItem_Out";
 
     void OnShowScreen() override;
-
-    static inline PerRun<Ref<ScreenOverlayNewMenuItem>> _instance;
 
     Ref<ClipPlayer> _anim;
     Ref<Button> _collectButton, _turnButton;

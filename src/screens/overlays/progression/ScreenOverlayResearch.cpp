@@ -77,8 +77,7 @@ void RewardSpeedUpAd() {
 }  // namespace
 
 void ScreenOverlayResearch::OnCreate() {
-    ScreenBaseProject::OnCreate();
-    if (!_pInstance()) _instance = this;
+    WithInstance::OnCreate();
     if (_adButtonFinish) _adButtonFinish->_OnPressed.Add<&ScreenOverlayResearch::OnAdButtonFinish>(*this);
     if (_adButtonSpeedUp) _adButtonSpeedUp->_OnPressed.Add<&ScreenOverlayResearch::OnAdButtonSpeedUp>(*this);
 }

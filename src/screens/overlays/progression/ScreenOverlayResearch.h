@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/base/PerRun.h"
+#include "core/singletons/WithInstance.h"
 #include "platform/frame/Routine.h"
 #include "screens/ScreenBaseProject.h"
 
@@ -14,10 +14,8 @@ class RichText;
 class Slider;
 
 /// The test kitchen: starts, hurries and collects research. It shows one panel for each state of ResearchController.
-class ScreenOverlayResearch final : public ScreenBaseProject {
+class ScreenOverlayResearch final : public WithInstance<ScreenOverlayResearch, ScreenBaseProject> {
 public:
-    static Ref<ScreenOverlayResearch> _pInstance() { return _instance; }
-
     Ref<Button> _pCloseButton() const { return _closeButton; }
     Ref<Button> _pResearchButton() const { return _researchButton; }
     Ref<AdButton> _pAdButtonFinish() const { return _adButtonFinish; }
@@ -63,8 +61,6 @@ private:
     bool AcceptAdPress() const;
     void WatchAd(const std::string& placement, void (*giveReward)());
     Routine SlideOut();
-
-    static inline PerRun<Ref<ScreenOverlayResearch>> _instance;
 
     Ref<SceneObject> _scaleTransform;
     std::vector<Ref<SceneObject>> _topPanels;

@@ -7,11 +7,6 @@
 
 REGISTER(ScreenOverlayLocalNotifications)
 
-void ScreenOverlayLocalNotifications::OnCreate() {
-    PopupScreen::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 void ScreenOverlayLocalNotifications::OnShowScreen() {
     PopupScreen::OnShowScreen();
     SetUpPanel(false);

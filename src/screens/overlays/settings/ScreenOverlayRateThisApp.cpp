@@ -7,11 +7,6 @@
 
 REGISTER(ScreenOverlayRateThisApp)
 
-void ScreenOverlayRateThisApp::OnCreate() {
-    PopupScreen::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 void ScreenOverlayRateThisApp::OnShowScreen() {
     PopupScreen::OnShowScreen();
     SetUpPanel(false);

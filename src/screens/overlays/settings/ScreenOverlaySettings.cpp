@@ -32,11 +32,6 @@ void ShowIcon(const std::vector<Ref<SceneObject>>& icons, const Ref<Slider>& sli
 }
 }  // namespace
 
-void ScreenOverlaySettings::OnCreate() {
-    PopupScreen::OnCreate();
-    if (!_pInstance()) _instance = this;
-}
-
 void ScreenOverlaySettings::OnShowScreen() {
     PopupScreen::OnShowScreen();
     ShowPage(false);

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/base/PerRun.h"
+#include "core/singletons/WithInstance.h"
 #include "platform/ui/Sprite.h"
 #include "screens/PopupScreen.h"
 
@@ -14,10 +14,8 @@ class Slider;
 class Toggle;
 
 /// Volumes, vibration, language, and the pages that every game must show.
-class ScreenOverlaySettings final : public PopupScreen {
+class ScreenOverlaySettings final : public WithInstance<ScreenOverlaySettings, PopupScreen> {
 public:
-    static Ref<ScreenOverlaySettings> _pInstance() { return _instance; }
-
     void OnClickUpdateMusicSlider();
     void OnClickUpdateFXSlider();
     void OnClickVibrateBtn();
@@ -28,8 +26,6 @@ public:
     void OnClickPrivacyBtn();
     /// The café is renamed in the style overlay.
     void OnClickEditCafeName() {}
-
-    void OnCreate() override;
 
 protected:
     void OnShowScreen() override;
@@ -43,8 +39,6 @@ private:
     /// In the order of _languageButtonText.
     static constexpr std::array<std::string_view, 13> LANGUAGES = {"EN", "FR", "IT", "DE", "ES",     "ES_MX", "PTBR",
                                                                    "TR", "RU", "KO", "JA", "ZHHANS", "ZHHANT"};
-
-    static inline PerRun<Ref<ScreenOverlaySettings>> _instance;
 
     void ShowPage(bool isLanguagePage);
     void UpdateIcons();

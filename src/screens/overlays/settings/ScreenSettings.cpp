@@ -10,11 +10,6 @@
 
 REGISTER(ScreenSettings)
 
-void ScreenSettings::OnCreate() {
-    _instance = this;
-    ScreenBaseProject::OnCreate();
-}
-
 void ScreenSettings::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
     Elements::SetText(_txtVersion, TruskBuildInfo::_pBundleVersion());

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/base/PerRun.h"
+#include "core/singletons/WithInstance.h"
 #include "screens/ScreenBaseProject.h"
 #include "ui/sound/SoundFacade.h"
 
@@ -9,10 +9,8 @@ class Slider;
 class Toggle;
 
 /// The volume of each channel, and which build this is. Whatever its template leaves out is passed over.
-class ScreenSettings final : public ScreenBaseProject {
+class ScreenSettings final : public WithInstance<ScreenSettings, ScreenBaseProject, KeepInstance::LAST> {
 public:
-    static Ref<ScreenSettings> _pInstance() { return _instance; }
-
     // A channel is heard while its toggle is on.
 
     void OnTickedMuteMaster(bool isOn) { OnTicked(Channel::MASTER, isOn, _slideVolumeMaster); }
@@ -25,15 +23,11 @@ public:
     void OnSlideVolumeGui(float volume) { OnSlide(Channel::SFX_GUI, volume); }
     void OnBtnExit();
 
-    void OnCreate() override;
-
 protected:
     void OnShowScreen() override;
 
 private:
     using Channel = SoundFacade::eVolumeChannels;
-
-    static inline PerRun<Ref<ScreenSettings>> _instance;
 
     static void ShowChannel(Channel channel, const Ref<Toggle>& toggle, const Ref<Slider>& slider);
     static void OnTicked(Channel channel, bool isOn, const Ref<Slider>& slider);

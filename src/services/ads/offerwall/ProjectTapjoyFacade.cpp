@@ -16,20 +16,14 @@ constexpr const char* NO_OFFERWALL_FACADE = "[ProjectTapjoyFacade] No instance";
 }
 
 void ProjectTapjoyFacade::OnCreate() {
-    Component::OnCreate();
-    if (_pInstance()) {
+    WithInstance::OnCreate();
+    if (!IsInstance()) {
         Log::Error("[ProjectTapjoyFacade] Singleton instance already exists");
         return SceneObject::Destroy(*this);
     }
-    _instance = this;
     ObjectRegistry::KeepForever(Object());
     Offerwall::Current().onConnectSuccess.Add<&ProjectTapjoyFacade::CreateOfferwallPlacement>(*this);
     Offerwall::Current().onConnectFailure.Add<&ProjectTapjoyFacade::OnConnectFailure>(*this);
-}
-
-void ProjectTapjoyFacade::OnDestroy() {
-    Component::OnDestroy();
-    if (_pInstance().Get() == this) _instance = nullptr;
 }
 
 bool ProjectTapjoyFacade::_pIsOfferwallReady() { return _pInstance() && _pInstance()->IsContentReady(); }

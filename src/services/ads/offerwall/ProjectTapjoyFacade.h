@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "core/singletons/WithInstance.h"
 #include "platform/base/PerRun.h"
 #include "platform/object/Callback.h"
 #include "platform/object/Component.h"
@@ -13,7 +14,7 @@ class OfferwallTransfer;
 
 /// Keeps the offerwall loaded, shows it, and turns what the player earned there into gold. Screens go through
 /// ProjectAdFacade.
-class ProjectTapjoyFacade final : public Component {
+class ProjectTapjoyFacade final : public WithInstance<ProjectTapjoyFacade> {
 public:
     struct PlatformSettings {
         std::string _offerwallPlacementName;
@@ -22,7 +23,6 @@ public:
 
     static inline PerRun<Event<>> _OnOfferwallReadyStateChanged;
 
-    static Ref<ProjectTapjoyFacade> _pInstance() { return _instance; }
     static bool _pIsOfferwallReady();
     static void PrepareOfferwall();
     /// onComplete runs once: when the gold has been transferred, or at once when there is nothing to show.
@@ -31,7 +31,6 @@ public:
     const PlatformSettings& _pPlatformSettings() const { return _androidSettings; }
 
     void OnCreate() override;
-    void OnDestroy() override;
 
 private:
     void CreateOfferwallPlacement();
@@ -47,8 +46,6 @@ private:
 
     void ShowOfferwallPlacement(Callback<> onComplete);
     void TransferCurrency(Callback<> onComplete);
-
-    static inline PerRun<Ref<ProjectTapjoyFacade>> _instance;
 
     PlatformSettings _androidSettings;
     PlatformSettings _iosSettings;

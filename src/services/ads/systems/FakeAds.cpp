@@ -24,19 +24,16 @@ bool IsUnprepared(EAdState state) { return state == EAdState::NOT_READY || state
 }  // namespace
 
 void FakeAds::OnCreate() {
-    Component::OnCreate();
-    if (_pInstance()) {
+    WithInstance::OnCreate();
+    if (!IsInstance()) {
         Log::Error("[FakeAds] Instance already exists");
         return SceneObject::Destroy(Object());
     }
-    _instance = this;
 }
 
 void FakeAds::OnDestroy() {
-    Component::OnDestroy();
-    if (_pInstance().Get() != this) return;
-    _instance = nullptr;
-    if (_isShowingFullScreenAdGUI) BlockGameInput(false);
+    if (IsInstance() && _isShowingFullScreenAdGUI) BlockGameInput(false);
+    WithInstance::OnDestroy();
 }
 
 void FakeAds::OnUpdate() {

@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "platform/base/PerRun.h"
+#include "core/singletons/WithInstance.h"
 #include "platform/frame/Routine.h"
 #include "platform/object/Callback.h"
 #include "platform/object/Component.h"
@@ -14,10 +14,8 @@ namespace TovixEngine::Ads {
 
 /// Adverts for developers' trials: a button over the whole screen that closes after a countdown, and a strip for the
 /// banner. Nothing ever fails, and every video counts as watched.
-class FakeAds final : public Component {
+class FakeAds final : public WithInstance<FakeAds> {
 public:
-    static Ref<FakeAds> _pInstance() { return _instance; }
-
     bool _pInterstitialReady() const { return _interstitialState == EAdState::READY; }
     bool _pBannerReady() const { return _bannerState == EAdState::READY; }
     bool _pRewardVideoReady() const { return _rewardVideoState == EAdState::READY; }
@@ -54,8 +52,6 @@ private:
     void ShowFullScreenAd(StateField state, std::string text, Callback<> onShown, Callback<> onContinue,
                           Callback<> onComplete);
     std::string FullScreenLabel() const;
-
-    static inline PerRun<Ref<FakeAds>> _instance;
 
     /// In seconds of game time.
     float _adPrepareTime = 0;

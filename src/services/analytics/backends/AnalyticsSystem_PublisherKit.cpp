@@ -11,18 +11,10 @@ namespace TovixEngine::Analytics {
 REGISTER(AnalyticsSystem_PublisherKit)
 
 void AnalyticsSystem_PublisherKit::OnCreate() {
-    AnalyticsSystemBase::OnCreate();
-    if (!_pInstance()) {
-        _instance = Ref(this);
-        return;
-    }
+    WithInstance::OnCreate();
+    if (IsInstance()) return;
     Log::Info(fmt::format("{}Instance already exists", LOG_TAG));
     SceneObject::Destroy(*this);
-}
-
-void AnalyticsSystem_PublisherKit::OnDestroy() {
-    AnalyticsSystemBase::OnDestroy();
-    if (_pInstance() == Ref(this)) _instance = Ref<AnalyticsSystem_PublisherKit>();
 }
 
 void AnalyticsSystem_PublisherKit::AddGlobalDataToDict(EventData& dict) {

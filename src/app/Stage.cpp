@@ -29,10 +29,12 @@ void ReturnLargeBlocksWhenFreed() {
     mallopt(M_TRIM_THRESHOLD, LARGE_BYTES);
 }
 
-/// Each scene has models of its own. What the last one took goes back to the system.
-void FreeModelsOfLastScene(const std::string&) {
+/// Each scene has models of its own. What the last one took goes back to the system, and those of later scenes are built
+/// while the player is busy with this one.
+void ChangeModels(const std::string&) {
     WorldView::UnloadUnusedModels();
     malloc_trim(0);
+    if (PlayerScript::IsPlayerPresent()) WorldView::Models().FillCache();
 }
 }  // namespace
 
@@ -52,14 +54,14 @@ Stage::Stage(App& app, const Options& options) : _app(app) {
     PlayerScript::SetPlayerPresent(!wanted.isOffscreen);
     _painter = std::make_unique<Painter>();
     WorldView::Open();
-    Scenes::_OnActiveSceneChanged().Add<&FreeModelsOfLastScene>();
+    Scenes::_OnActiveSceneChanged().Add<&ChangeModels>();
     _app.On(App::Phase::DRAW, [this] {
         if (_isDrawing) Draw();
     });
 }
 
 Stage::~Stage() {
-    Scenes::_OnActiveSceneChanged().Remove<&FreeModelsOfLastScene>();
+    Scenes::_OnActiveSceneChanged().Remove<&ChangeModels>();
     WorldView::Close();
     _painter.reset();
 }

@@ -13,6 +13,10 @@ struct Header {
     std::uint64_t key = 0, sum = 0;
 };
 
+bool IsMadeFrom(const Header& header, std::uint64_t key) {
+    return std::memcmp(header.mark, Header().mark, sizeof header.mark) == 0 && header.key == key;
+}
+
 class Writer {
 public:
     template <class T>
@@ -105,15 +109,21 @@ std::uint64_t MeshCache::Hash(std::string_view bytes, std::uint64_t seed) {
     return hash;
 }
 
+bool MeshCache::IsFresh(const Files::Path& file, std::uint64_t key) {
+    Header header;
+    std::ifstream stream(file, std::ios::binary);
+    if (!stream.read(reinterpret_cast<char*>(&header), sizeof header)) return false;
+    std::error_code error;
+    return IsMadeFrom(header, key) && std::filesystem::file_size(file, error) == sizeof header + header.size;
+}
+
 std::optional<Model> MeshCache::Read(const Files::Path& file, std::uint64_t key) {
     const std::optional<std::string> bytes = Files::Read(file);
     Header header;
     if (!bytes || bytes->size() < sizeof header) return {};
     std::memcpy(&header, bytes->data(), sizeof header);
     const std::string_view body = std::string_view(*bytes).substr(sizeof header);
-    if (std::memcmp(header.mark, Header().mark, 4) != 0 || header.key != key || header.size != body.size() ||
-        header.sum != Hash(body))
-        return {};
+    if (!IsMadeFrom(header, key) || header.size != body.size() || header.sum != Hash(body)) return {};
 
     CacheReader reader(body);
     Model model;

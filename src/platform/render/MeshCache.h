@@ -14,6 +14,8 @@ class MeshCache {
 public:
     /// None when the file is missing, damaged, or made from something else than the key stands for.
     static std::optional<Model> Read(const Files::Path& file, std::uint64_t key);
+    /// Whether it was made from what the key stands for, and is as long as it should be. Damage inside shows in Read.
+    static bool IsFresh(const Files::Path& file, std::uint64_t key);
     /// A failure only costs time at the next start.
     static void Write(const Files::Path& file, std::uint64_t key, const Model& model);
 

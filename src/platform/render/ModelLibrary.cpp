@@ -1,6 +1,8 @@
 #include "platform/render/ModelLibrary.h"
 
 #include <fmt/format.h>
+#include <malloc.h>
+#include <pthread.h>
 
 #include <algorithm>
 #include <atomic>
@@ -57,6 +59,23 @@ Model StandIn() {
     return model;
 }
 
+/// By their names, those without a folder first: all scenes share them.
+std::vector<std::string> AllRecipes(const Files::Path& folder) {
+    std::vector<std::string> names;
+    std::error_code error;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder, error)) {
+        if (file.path().extension() == ".json")
+            names.push_back(file.path().lexically_relative(folder).replace_extension().generic_string());
+    }
+    std::ranges::sort(names, {}, [](const std::string& name) { return std::pair(name.find('/') != name.npos, name); });
+    return names;
+}
+
+void SetPriority(pthread_t thread, int policy) {
+    const sched_param usual{};
+    pthread_setschedparam(thread, policy, &usual);
+}
+
 LoadedAssets::Mesh Describe(const Model& model) {
     const auto bytesOf = [](const Mesh& mesh) {
         return std::span(mesh.vertices).size_bytes() + std::span(mesh.indices).size_bytes();
@@ -88,6 +107,7 @@ ModelLibrary::ModelLibrary(Options options) : _options(std::move(options)) {
 }
 
 void ModelLibrary::KeepIn(Files::Path cacheFolder) {
+    StopFilling();
     _options.cacheFolder = std::move(cacheFolder);
     if (_options.cacheFolder.empty() || Files::MakeFolder(_options.cacheFolder)) return;
     Log::Warning("Cannot keep built models", _options.cacheFolder.string());
@@ -101,7 +121,7 @@ void ModelLibrary::Check(std::string_view name) {
     if (!isThere) Log::Error("No such model", "models/" + key + ".json");
 }
 
-ModelLibrary::Loaded ModelLibrary::LoadOne(const std::string& name) const {
+ModelLibrary::Loaded ModelLibrary::LoadOne(const std::string& name, Purpose purpose) const {
     Loaded loaded;
     const std::optional<std::string> text = Files::Read(FileOf(name));
     if (!text) {
@@ -120,6 +140,7 @@ ModelLibrary::Loaded ModelLibrary::LoadOne(const std::string& name) const {
     const Files::Path cached = _options.cacheFolder / fileName;
     try {
         Recipe recipe = Recipe::Read(Json::Parse(*text, JsonComments::ALLOWED), _palette, findRecipe, loaded.problems);
+        if (purpose == Purpose::FILL_CACHE && MeshCache::IsFresh(cached, key)) return loaded;
         if (!_options.cacheFolder.empty()) loaded.model = MeshCache::Read(cached, key);
         if (loaded.model) return loaded;
         for (RecipeShape& shape : recipe.shapes) {
@@ -185,6 +206,25 @@ void ModelLibrary::Load(std::span<const std::string> names) {
         for (std::future<void>& worker : workers) worker.get();
     }
     for (std::size_t i = 0; i < missing.size(); ++i) Keep(missing[i], std::move(loaded[i]));
+}
+
+void ModelLibrary::FillCache() {
+    if (_options.cacheFolder.empty() || _filler.joinable()) return;
+    _filler = std::jthread([this](const std::stop_token& isUnwanted) {
+        SetPriority(pthread_self(), SCHED_IDLE);
+        for (const std::string& name : AllRecipes(_options.dataFolder / "models")) {
+            if (isUnwanted.stop_requested()) return;
+            LoadOne(name, Purpose::FILL_CACHE);
+        }
+        malloc_trim(0);
+    });
+}
+
+void ModelLibrary::StopFilling() {
+    if (!_filler.joinable()) return;
+    _filler.request_stop();
+    SetPriority(_filler.native_handle(), SCHED_OTHER);  // somebody waits for it now
+    _filler.join();
 }
 
 const Model& ModelLibrary::Get(std::string_view name) {

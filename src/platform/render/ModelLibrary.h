@@ -4,6 +4,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <thread>
 #include <unordered_map>
 #include <vector>
 
@@ -25,9 +26,13 @@ public:
         bool isCoarse = false;
     };
     explicit ModelLibrary(Options options);
+    ~ModelLibrary() { StopFilling(); }
 
     /// Builds or reads many at once, on all cores.
     void Load(std::span<const std::string> names);
+    /// Builds all models that the cache lacks, one after the other, on whatever time the machine has left, and keeps
+    /// them only there: so the first visit to a scene takes no longer than the second. Ends with the library.
+    void FillCache();
     /// From now on, what is built is kept there; in an empty one nothing is.
     void KeepIn(Files::Path cacheFolder);
     /// An error line, once, when there is no such recipe. Builds nothing.
@@ -45,8 +50,11 @@ public:
 
 private:
     struct Loaded;
+    enum class Purpose { SHOW, FILL_CACHE };
     Files::Path FileOf(const std::string& name) const { return _options.dataFolder / "models" / (name + ".json"); }
-    Loaded LoadOne(const std::string& name) const;
+    /// To fill the cache, nothing is loaded that is there already.
+    Loaded LoadOne(const std::string& name, Purpose purpose = Purpose::SHOW) const;
+    void StopFilling();
     void Keep(const std::string& name, Loaded loaded);
 
     Options _options;
@@ -59,4 +67,5 @@ private:
     std::unordered_map<std::string, bool> _checked;
     std::vector<LoadedAssets::Entry> _listed;
     int _builtCount = 0;
+    std::jthread _filler;
 };

@@ -320,6 +320,20 @@ TEST_F(WorldRendererTest, KeepsBuiltModels) {
     EXPECT_EQ(build(), 1);
 }
 
+TEST_F(WorldRendererTest, BuildsAheadWhatTheCacheLacks) {
+    const ModelLibrary::Options options{.dataFolder = _folder, .cacheFolder = _folder / "cache"};
+    {
+        ModelLibrary models(options);
+        models.FillCache();
+        const auto isDone = [&] { return Files::Exists(_folder / "cache/red-box.mesh"); };  // the last in the alphabet
+        for (int wait = 0; !isDone() && wait < 5000; ++wait) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        EXPECT_EQ(models.LoadedCount(), 0);
+    }
+    ModelLibrary models(options);
+    models.Load(std::vector<std::string>{"floor", "red-box"});
+    EXPECT_EQ(models.BuiltCount(), 0);
+}
+
 /// What lies inside other shapes is left out, but never what can be seen.
 TEST_F(WorldRendererTest, LeavesOutWhatNobodySees) {
     Write(

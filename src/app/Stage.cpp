@@ -6,11 +6,13 @@
 #include <cstdlib>
 #include <stdexcept>
 
+#include "cafe/CafeController.h"
 #include "platform/base/Log.h"
 #include "platform/frame/App.h"
 #include "platform/input/Input.h"
 #include "platform/input/Screen.h"
 #include "platform/render/Display.h"
+#include "platform/render/StillPicture.h"
 #include "platform/scene/Scenes.h"
 #include "platform/services/AdvertBanner.h"
 #include "platform/services/ModalPage.h"
@@ -55,6 +57,7 @@ Stage::Stage(App& app, const Options& options) : _app(app) {
     _painter = std::make_unique<Painter>();
     WorldView::Open();
     Scenes::_OnActiveSceneChanged().Add<&ChangeModels>();
+    KeepPictureOfLeftCafe();
     _app.On(App::Phase::DRAW, [this] {
         if (_isDrawing) Draw();
     });
@@ -63,7 +66,18 @@ Stage::Stage(App& app, const Options& options) : _app(app) {
 Stage::~Stage() {
     Scenes::_OnActiveSceneChanged().Remove<&ChangeModels>();
     WorldView::Close();
+    _leftCafe.reset();
     _painter.reset();
+}
+
+void Stage::KeepPictureOfLeftCafe() {
+    _leftCafe = std::make_shared<StillPicture>();
+    // What the window shows cannot be read any more, so it is drawn once again: nobody else has heard of the exit yet.
+    CafeController::_OnExitCafe->Add(*_leftCafe, [this](GameDefines::ECafe) {
+        Draw();
+        _leftCafe->Take(_display->Width(), _display->Height());
+    });
+    Scenes::_OnActiveSceneChanged().Add(*_leftCafe, [this](const std::string&) { _leftCafe->Drop(); });
 }
 
 void Stage::TakeEvents(TouchScript& record, double time) {
@@ -98,7 +112,7 @@ void Stage::TakeEvents(TouchScript& record, double time) {
 void Stage::Draw() {
     const int width = _display->Width(), height = _display->Height();
     const int modelsBuilt = WorldView::Models().BuiltCount();
-    if (!WorldView::Draw()) {
+    if (!_leftCafe->Draw(width, height) && !WorldView::Draw()) {
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glViewport(0, 0, width, height);
         glClearColor(0.93f, 0.85f, 0.74f, 1);  // the colour of a café's wall, until there is one

@@ -8,6 +8,7 @@
 class App;
 class Display;
 class Painter;
+class StillPicture;
 
 /// Where the game is shown: a window, the same without one, or nothing at all. Brings input in and pictures out.
 class Stage {
@@ -28,9 +29,12 @@ public:
 
 private:
     void Draw();
+    /// The café is taken down before the loading screen covers it, so until then its last picture stands.
+    void KeepPictureOfLeftCafe();
 
     App& _app;
     std::unique_ptr<Display> _display;
     std::unique_ptr<Painter> _painter;
+    std::shared_ptr<StillPicture> _leftCafe;
     bool _isDrawing = true;
 };

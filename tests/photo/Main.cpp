@@ -33,7 +33,7 @@ namespace {
 constexpr char USAGE[] =
     "usage: cafe-photo FOLDER [--cafe MEXICAN] [--size 540x960] VIEW...\n"
     "  new     the start view with one table\n"
-    "  looks   kitchen and bar in each of their looks\n"
+    "  looks   kitchen, bar, office and host's desk in each of their looks\n"
     "  steps   a table at each step of its tracks\n"
     "  tables  a table in each style\n"
     "  full    the start view with everything bought\n"
@@ -122,7 +122,9 @@ private:
 
     void ShootLooks() {
         const std::pair<Ref<CafeAreaBase>, const char*> areas[] = {{Kitchen::_pInstance(), "kitchen"},
-                                                                   {Bar::_pInstance(), "bar"}};
+                                                                   {Bar::_pInstance(), "bar"},
+                                                                   {Management::_pInstance(), "office"},
+                                                                   {FrontOfHouse::_pInstance(), "front"}};
         for (const auto& [area, name] : areas) {
             for (int look = 0; look < LOOKS; ++look) {
                 if (look > 0) area->BoostToNextMegaUpgrade();

@@ -18,9 +18,9 @@ REGISTER(WorldBubble)
 
 Vec3 WorldBubble::_pTapPosition() const { return _panel->Position() + TAP_POSITION_OFFSET; }
 
-void WorldBubble::SetSortOrder(int offset) {
-    _canvas->SetSortingOrder(SaturatingCast<int>(std::nearbyint(-_worldPosition.z)) + offset);
-}
+int WorldBubble::SortOrderAt(Vec3 worldPosition) { return SaturatingCast<int>(std::nearbyint(-worldPosition.z)); }
+
+void WorldBubble::SetSortOrder(int offset) { _canvas->SetSortingOrder(SortOrderAt(_worldPosition) + offset); }
 
 bool WorldBubble::IsTapRefused(Ref<Tile> table) const {
     if (FtueController::_pBlockAllPopupTabs()) return true;

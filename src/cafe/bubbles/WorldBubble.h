@@ -14,11 +14,13 @@ class UiRect;
 class WorldBubble : public Component {
 public:
     Vec3 _pWorldPosition() const { return _worldPosition; }
+    /// For a canvas over a point of the world: those further back draw behind those in front.
+    static int SortOrderAt(Vec3 worldPosition);
     /// Where a lesson's hand points.
     Vec3 _pTapPosition() const;
 
 protected:
-    /// Bubbles further back draw behind those in front; the offset orders those of one depth.
+    /// The offset orders those of one depth.
     void SetSortOrder(int offset);
     /// Whether a lesson or a moving camera forbids the tap. The table is the one that the bubble serves, if any.
     bool IsTapRefused(Ref<Tile> table) const;

@@ -14,6 +14,7 @@
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
 #include "screens/hud/ScreenLayerTopMain.h"
+#include "tutorial/FtueConditions.h"
 
 REGISTER(PaymentUI)
 
@@ -28,6 +29,10 @@ constexpr Colour AMOUNT_SUFFIX_COLOUR{1, 1, 1, 1};
 void PaymentUI::OnCreate() {
     Component::OnCreate();
     CafeController::_OnExitCafe->Add<&PaymentUI::OnExitCafe>(*this);
+}
+
+void PaymentUI::OnUpdate() {
+    if (_labelCanvas) _labelCanvas->SetSorting(FtueConditions::IsCafeScreenOnTop());
 }
 
 void PaymentUI::OnDisable() {

@@ -27,6 +27,7 @@ public:
                              float scale);
 
     void OnCreate() override;
+    void OnUpdate() override;
     void OnDisable() override;
 
 private:
@@ -48,7 +49,10 @@ private:
     Ref<Canvas> _canvas;
     /// Money has two pictures: a small note before an amount, and a large one for bursts.
     Ref<SceneObject> _labelObj, _burstObj;
+    /// Lifts the amount above all bursts, but not above what covers the café.
+    Ref<Canvas> _labelCanvas;
     Tween _sequence;
 
-    FIELDS(Component, _poolToReturnTo, _moveToUI, _amountText, _rectTransform, _canvas, _labelObj, _burstObj)
+    FIELDS(Component, _poolToReturnTo, _moveToUI, _amountText, _rectTransform, _canvas, _labelObj, _burstObj,
+           _labelCanvas)
 };

@@ -6,11 +6,13 @@
 
 #include "cafe/CafeController.h"
 #include "cafe/areas/WorldTaps.h"
+#include "cafe/bubbles/WorldBubble.h"
 #include "cafe/tables/Tile.h"
 #include "flow/camera/CameraController.h"
 #include "gamedata/GlobalDefines.h"
 #include "platform/frame/Clock.h"
 #include "platform/object/Registration.h"
+#include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
@@ -81,6 +83,7 @@ bool TablePriceSign::MoveOver(const Tile& place) {
     const float scale = std::min(width / fullSize.x, 1.0f);
     _sign->SetPosition(UiCamera::ToWorld(Vec2(tip)));
     _sign->Object().SetLocalScale(Vec3(scale));
+    Get<Canvas>()->SetSortingOrder(WorldBubble::SortOrderAt(place.Position()));
 
     const Vec2 size = fullSize * scale;
     const Rect room = UiRect::Of(Object()).ScreenRect();

@@ -11,10 +11,14 @@
 #include "services/lifecycle/OnApplicationPauseManager.h"
 #include "tutorial/FtueConditions.h"
 #include "tutorial/FtueController.h"
-#include "ui/UIData.h"
 #include "ui/sound/SoundFacade.h"
 
 using GameDefines::ECafe;
+
+namespace {
+/// Of the manager's lines. The usual yellow of the letters behind an amount is made for dark boards.
+constexpr Colour TEXT_COLOUR = Colour::Hex(0x3E2217);
+}  // namespace
 
 Routine FtueModuleLaplandEnd::FtueStage() {
     DisableHudExcept();
@@ -28,7 +32,7 @@ Routine FtueModuleLaplandEnd::FtueStage() {
     const double amount = CurrencyController::_pInstance()->GetCafeMoney(ECafe::LAPLAND);
     ClosePanels();
     _managerText = ReplaceAll(LocalisedNodeText(std::string(LOCALISED_LAPLAND4)), "{X}",
-                              GlobalDefines::DoubleToFormattedString(amount, UIData::_pMoneyPrefix()));
+                              GlobalDefines::DoubleToFormattedString(amount, TEXT_COLOUR));
     co_await Say(LOCALISED_LAPLAND4);
 
     PayOut(amount);

@@ -2,10 +2,14 @@
 
 #include <cmath>
 
+#include "cafe/areas/FrontOfHouse.h"
 #include "cafe/areas/MoneyCollectionPointController.h"
+#include "cafe/kitchen/Bar.h"
+#include "cafe/kitchen/Kitchen.h"
 #include "cafe/people/Manager.h"
 #include "economy/buffs/BuffModifierController.h"
 #include "economy/currency/CurrencyController.h"
+#include "platform/world/ModelRenderer.h"
 #include "tests/cafe/kitchen/BackOfHouseTest.h"
 
 namespace {
@@ -98,6 +102,19 @@ TEST_F(ManagementTest, LevelsAndWaitersLastOverARestart) {
     game.emplace(device).GoToCafe();
     EXPECT_EQ(ObjectRegistry::FindAll<Waiter>().size(), 2u);
     EXPECT_EQ(Management::_pInstance()->_pManagerMoveSpeed(), speed);
+}
+
+TEST_F(ManagementTest, EveryAreaHasMoreToShowWithEachMegaUpgrade) {
+    const auto countModels = [](CafeAreaBase& area) { return area.Object().GetAllBelow<ModelRenderer>().size(); };
+    const Ref<CafeAreaBase> areas[] = {Kitchen::_pInstance(), Bar::_pInstance(), Management::_pInstance(),
+                                       FrontOfHouse::_pInstance()};
+    for (const Ref<CafeAreaBase>& area : areas) {
+        for (int step = 1; step <= 4; ++step) {
+            const auto before = countModels(*area);
+            area->BoostToNextMegaUpgrade();
+            EXPECT_GT(countModels(*area), before) << EnumText(area->_pAreaType()) << ' ' << step;
+        }
+    }
 }
 
 }  // namespace

@@ -112,7 +112,7 @@ TEST_F(CustomerTest, ATableThatSpinsLeavesItsComingGuestAlone) {
 }
 
 TEST_F(CustomerTest, PassersByComeInAllLooksAndMoveTheirLegs) {
-    std::set<std::string> looks;
+    std::set<std::string> looks, shirts;
     for (int i = 0; i < 12; ++i) {
         app.RunFor(10);
         int standing = 0;
@@ -120,11 +120,13 @@ TEST_F(CustomerTest, PassersByComeInAllLooksAndMoveTheirLegs) {
             const auto skins = guest->Object().GetAllBelow<FigureRenderer>();
             ASSERT_EQ(skins.size(), 1u);
             looks.insert(skins[0]->ModelName());
+            shirts.insert(skins[0]->SlotMaterial(0)->Name());
             standing += !Shows(guest, "stroll");
         }
         EXPECT_LE(standing, 1) << "but for one who has just set out";
     }
     EXPECT_EQ(looks.size(), 20u);
+    EXPECT_EQ(shirts.size(), 12u);
 }
 
 TEST_F(CustomerTest, PassersByGoBothWaysEachInTheirOwnLane) {

@@ -11,9 +11,11 @@
 #include "cafe/tables/TableZone.h"
 #include "flow/GameController.h"
 #include "gamedata/CafeData.h"
+#include "gamedata/CafeMenuItem.h"
 #include "gamedata/GameData.h"
 #include "persistence/SaveManager.h"
 #include "platform/object/ObjectRegistry.h"
+#include "platform/ui/Image.h"
 #include "platform/walking/WalkingGround.h"
 #include "platform/world/Camera.h"
 #include "platform/world/ModelRenderer.h"
@@ -50,7 +52,11 @@ protected:
 TEST_F(TileTest, APlaceShowsWhatWasBoughtForIt) {
     Tile& place = Place(1);
     EXPECT_THAT(ModelsShown(place), UnorderedElementsAre("place-free", "place-marker"));
+    const Ref<SceneObject> dish = place.Object().Find("Menu/Card/Dish");
+    EXPECT_FALSE(dish->IsActive());
     place.LevelUp();
+    EXPECT_TRUE(dish->IsActive());
+    EXPECT_EQ(dish->Get<Image>()->GetSprite(), place._pMenuItem()->_pIcon());
     EXPECT_THAT(ModelsShown(place), UnorderedElementsAre("table-basic", "chair-basic"));
     EXPECT_EQ(place._pIncome(), 10);
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "cafe/CafeController.h"
+#include "cafe/bubbles/WorldBubble.h"
 #include "cafe/tables/Tile.h"
 #include "economy/buffs/BuffModifierController.h"
 #include "economy/buffs/CafeSpeedController.h"
@@ -12,6 +13,7 @@
 #include "gamedata/GameData.h"
 #include "gamedata/InventoryItemBase.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
@@ -195,6 +197,9 @@ TEST_F(MainHudTest, TheNextTablesSignShowsItsPriceOpensItsPlaceAndKeepsOutOfTheW
     const double price = next->GetAreaUpgradeCost();
     EXPECT_EQ(GameRun::TextAt(button + "/Content/Word"), "Table 2");
     EXPECT_EQ(std::stod(GameRun::TextAt(button + "/Content/Tag/Amount")), price);
+    const int order = GameRun::Find("ScreenCafeRoot/Safe/Next table").Get<Canvas>()->SortingOrder();
+    EXPECT_GT(order, WorldBubble::SortOrderAt(next->Position() + FORWARD * 2.0f)) << "it covers the rings behind it";
+    EXPECT_LT(order, WorldBubble::SortOrderAt(next->Position() - FORWARD * 2.0f));
     EXPECT_FALSE(isAffordableWith(price - 1));
     EXPECT_TRUE(isAffordableWith(price));
 

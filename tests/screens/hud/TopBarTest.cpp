@@ -71,6 +71,23 @@ TEST_F(TopBarTest, AnIconArrivesOnItsCounterUnlessTheCafeIsLeft) {
     EXPECT_EQ(arrivals, 1);
 }
 
+TEST_F(TopBarTest, ATablesAmountLiesOverItsFacesButUnderAPopup) {
+    ASSERT_TRUE(TopBar().DoHappyExplosionFx(TopBar().Position(), {}));
+    const Ref<Canvas> face = ObjectRegistry::Find<PaymentUI>()->Get<Canvas>();
+    TopBar().MovePaymentUIFromUIPosition(480, TopBar().Position());
+    Ref<Canvas> amount;
+    for (const Ref<PaymentUI>& flying : ObjectRegistry::FindAll<PaymentUI>()) {
+        if (flying->_pIsMoney()) amount = flying->Object().Find("Label")->Get<Canvas>();
+    }
+    app.RunFor(0.1);
+    EXPECT_TRUE(amount->IsSorting());
+    EXPECT_EQ(amount->SortingLayer(), face->SortingLayer());
+    EXPECT_GT(amount->SortingOrder(), face->SortingOrder());
+    TryShowOverlay<ScreenOverlaySettings>();
+    app.RunFor(0.1);
+    EXPECT_FALSE(amount->IsSorting());
+}
+
 TEST_F(TopBarTest, TheMapButtonPulsesWhileACafeCanBeBoughtAndItLeadsToTheMap) {
     const auto scaleSoon = [&] {
         app.RunFor(0.3);

@@ -17,6 +17,12 @@
 
 REGISTER(AreaUpgradeTab)
 
+void AreaUpgradeTab::OnDisable() {
+    // The page can go while the tab still grows.
+    if (_selectAnimation) _selectAnimation->Object().SetLocalScale(Vec3(1));
+    Component::OnDisable();
+}
+
 void AreaUpgradeTab::Setup(std::shared_ptr<CafeAreaUpgrade> upgrade) {
     _upgrade = std::move(upgrade);
     Refresh();
@@ -24,14 +30,12 @@ void AreaUpgradeTab::Setup(std::shared_ptr<CafeAreaUpgrade> upgrade) {
 
 void AreaUpgradeTab::Refresh() {
     if (!_upgrade) return;
-    const bool wasSelected =
-        std::exchange(_isSelected, _upgrade->_pUpgradeType() == AreaPanelTable::_pSelectedUpgradeType());
+    _isSelected = _upgrade->_pUpgradeType() == AreaPanelTable::_pSelectedUpgradeType();
     Elements::SetActive(_contentConnectObj, _isSelected);
     if (_txtLevel && _levelTxtHolder) ShowLevel();
     Elements::SetSprite(_image, UIData::GetUpgradeIcon(_upgrade->_pUpgradeType()));
     Elements::SetSprite(_bgImage, _isSelected ? _selectedBg : _defaultBg);
     Object().SetLocalScale(Vec3(_isSelected ? SELECTED_SCALE : 1));
-    if (_isSelected && !wasSelected) Elements::Play(_selectAnimation);
 }
 
 void AreaUpgradeTab::ShowLevel() {
@@ -42,5 +46,8 @@ void AreaUpgradeTab::ShowLevel() {
 }
 
 void AreaUpgradeTab::OnPressed() {
-    if (_upgrade) _OnPressed->Raise(_upgrade->_pUpgradeType());
+    if (!_upgrade) return;
+    const bool wasSelected = _isSelected;
+    _OnPressed->Raise(_upgrade->_pUpgradeType());
+    if (_isSelected && !wasSelected) Elements::Play(_selectAnimation);
 }

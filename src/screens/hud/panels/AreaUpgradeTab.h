@@ -27,6 +27,8 @@ public:
     void Refresh();
     void OnPressed();
 
+    void OnDisable() override;
+
 private:
     void ShowLevel();
 
@@ -36,6 +38,7 @@ private:
     Ref<SceneObject> _contentConnectObj;
     Ref<SceneObject> _levelTxtHolder;
     Ref<Button> _button;
+    /// It grows under the finger.
     Ref<ClipPlayer> _selectAnimation;
     Sprite _defaultBg, _selectedBg;
     Colour _levelColour, _maxLevelColour;

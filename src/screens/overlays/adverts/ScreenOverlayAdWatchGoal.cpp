@@ -43,7 +43,8 @@ void ScreenOverlayAdWatchGoal::Refresh() {
 
     const bool isClaimable = GoalsController::_pIsWatchAdGoalClaimable();
     _claimBtnCanvas->SetInteractable(isClaimable);
-    _claimBtnCanvas->SetAlpha(isClaimable ? 1 : UNCLAIMABLE_ALPHA);
+    Elements::SetSprite(_claimBtnCanvas->Get<Image>(),
+                        isClaimable ? UIData::GetButtonSpriteUpgrade() : UIData::GetButtonSpriteInactiveSolid());
     Elements::SetActive(_uiShiny, isClaimable);
     SetReward();
 }

@@ -54,6 +54,7 @@ TEST_F(TablePanelTest, APlaceIsSoldOnceHoweverOftenItIsTappedAndEarnsWhatWasProm
     EXPECT_EQ(Money(), 950);
     EXPECT_EQ(GameRun::TextAt(HEAD + "Figures/Bill/Amount"), promised);
     EXPECT_EQ(GameRun::Find("ScreenOverlayAreas/Safe/Slide/Root").AnchoredPosition().y, 325);
+    EXPECT_EQ(GameRun::Find(TABS + "Decor/Face").Object().LocalScale(), Vec3(1)) << "the chosen tab has its full size";
 
     game->Tap(SHEET + "Arrows/Right");
     EXPECT_EQ(GameRun::TextAt(HEAD + "Name"), "Table 1");

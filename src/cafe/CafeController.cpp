@@ -197,6 +197,7 @@ void CafeController::SaveVisit() {
     SaveManager::SaveField(GlobalDefines::SK_CAFE_LAST_SESSION, EnumText(_cafeData->_pCafe()));
     // Until the café has opened, the old stamp is all that tells how long the player was away.
     if (!_isInitialised) return;
+    BuffModifierController::SaveCashBoostAtExit(_cafeData->_pCafe());
     GameSessionTimeController::SetCafeExitTimeStamp(_cafeData->_pCafe());
     _unclaimedOld.money += _unclaimedNew.money;
     _unclaimedOld.seconds += _unclaimedNew.seconds;

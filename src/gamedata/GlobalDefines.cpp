@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 
 #include "core/helpers/ColourTag.h"
 #include "platform/io/NumberText.h"
@@ -51,6 +52,12 @@ std::string GlobalDefines::DoubleToFormattedString(double value, Colour valueCol
     // The first threshold, a thousand, has no suffix.
     return locale.Number(value / _moneyThresholdValues[reached], useShortFormat ? 0 : decimalPlaces) +
            Coloured(MONEY_SUFFIX[reached - 1], valueColour);
+}
+
+double GlobalDefines::RoundAsShown(double value) {
+    if (value < FIRST_AMOUNT_WITH_SUFFIX || !std::isfinite(value)) return std::round(value);
+    const double lastFigure = *std::prev(std::ranges::upper_bound(_moneyThresholdValues, value)) / 100;
+    return std::round(value / lastFigure) * lastFigure;
 }
 
 std::string GlobalDefines::TimeSpanToFormattedString(TimeSpan timeSpan) {

@@ -220,6 +220,8 @@ public:
     /// "999,999", and from a million on "1.00M" as rich text, with the suffix in the given colour.
     static std::string DoubleToFormattedString(double value, Colour valueColour, bool useShortFormat = false,
                                                bool useDecimalUnderThousand = false, int decimalPlaces = 2);
+    /// The amount that DoubleToFormattedString's figures stand for.
+    static double RoundAsShown(double value);
     /// The largest three units at most: "1d 0h 05m ", "2h 05m 09s", "5m 09s", "09s".
     static std::string TimeSpanToFormattedString(TimeSpan timeSpan);
     /// Hours and minutes only, each where it is not 0.

@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <limits>
 
 #include "economy/buffs/BuffModifierController.h"
@@ -133,6 +135,28 @@ TEST_F(CurrencyTest, OnlyALockedCafeThatThisOneCanPayForIsAffordable) {
     EXPECT_TRUE(Purse().CanAffordUnlockAnyCafe());
     GameController::UnlockCafe(ECafe::GOLDEN_DRAGON);
     EXPECT_FALSE(Purse().CanAffordUnlockAnyCafe());
+}
+
+TEST_F(CurrencyTest, WhatThePurseShowsAsEnoughIsEnough) {
+    struct Case {
+        double balance, price;
+        bool isEnough;
+    };
+    Enter();
+    for (const Case& c :
+         {Case{209'999.6, 210'000, true}, Case{209'999.4, 210'000, false}, Case{10, 10.4, true},
+          Case{1'838'000, 1'841'000, true}, Case{1'834'000, 1'841'000, false}, Case{1e30, 1e30, true}}) {
+        SCOPED_TRACE(fmt::format("{} for {}", c.balance, c.price));
+        Purse()._pMoney(c.balance);
+        Purse().AddGold(c.balance - Purse()._pGold(), Add::REWARD);
+        EXPECT_EQ(Purse().HasMoney(c.price), c.isEnough);
+        EXPECT_EQ(Purse().HasTotalMoney(c.price), c.isEnough);
+        EXPECT_EQ(Purse().HasGold(c.price), c.isEnough);
+        Purse().DeductMoney(c.price, Deduct::KITCHEN_UPGRADE, true);
+        Purse().DeductGold(c.price, Deduct::KITCHEN_UPGRADE, true);
+        EXPECT_EQ(Purse()._pMoney(), 0);
+        EXPECT_EQ(Purse()._pGold(), 0);
+    }
 }
 
 TEST_F(CurrencyTest, TheFirstLessonTopsUpToTheStartMoneyOnly) {

@@ -29,9 +29,11 @@ double CafeAreaBase::_pIncome() const { return _income + InteriorDesignControlle
 
 // ---- saving
 
-std::string CafeAreaBase::MakeSaveKey() const {
-    return GlobalDefines::SK_AREA_ITEM_LEVEL + EnumText(GameController::_pCurrentCafe()) + EnumText(_areaType);
+std::string CafeAreaBase::MakeSaveKey(GameDefines::ECafe cafe, EAreaType areaType) {
+    return GlobalDefines::SK_AREA_ITEM_LEVEL + EnumText(cafe) + EnumText(areaType);
 }
+
+std::string CafeAreaBase::MakeSaveKey() const { return MakeSaveKey(GameController::_pCurrentCafe(), _areaType); }
 
 std::string CafeAreaBase::MegaUpgradeKey() const { return fmt::format("{}{}", _saveKey, SK_MEGA_UPLOAD_SUFFIX); }
 

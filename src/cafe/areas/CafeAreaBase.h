@@ -82,7 +82,9 @@ protected:
     static constexpr std::string_view LOG_PREFIX = "[CafeAreaBase] ";
     static constexpr std::string_view SK_MEGA_UPLOAD_SUFFIX = "_MEGA_UPGRADE_LEVEL";
 
-    /// "AREA_ITEM_LEVEL_", the open café and the kind of area: the _saveKey of an area of which there is only one.
+    /// "AREA_ITEM_LEVEL_", the café and the kind of area: the _saveKey of an area of which there is only one.
+    static std::string MakeSaveKey(GameDefines::ECafe cafe, EAreaType areaType);
+    /// In the open café.
     std::string MakeSaveKey() const;
     /// Appends a track that is saved under _saveKey.
     void AddUpgrade(EAreaUpgradeType upgradeType);

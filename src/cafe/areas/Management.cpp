@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "cafe/CafeController.h"
+#include "cafe/SavedValues.h"
 #include "cafe/areas/MoneyCollectionPointController.h"
 #include "cafe/people/Manager.h"
 #include "economy/buffs/BuffModifierController.h"
@@ -75,6 +76,13 @@ void Management::ProcessAreaUpgrade(EAreaUpgradeType type, int level) {
 
 void Management::SetOfflineEarningsUpgradeLevel(int level) {
     BuffModifierController::SetManagementOfflineEarningsCapModLevel(GameController::_pCurrentCafe(), level);
+}
+
+int Management::LoadOfflineEarningsUpgradeLevel(GameDefines::ECafe cafe) {
+    constexpr auto TRACK = EAreaUpgradeType::OFFLINE_EARNINGS;
+    const Ref<GameData> data = GameController::_pGameData();
+    const std::string key = MakeSaveKey(cafe, EAreaType::MANAGEMENT) + EnumText(TRACK);
+    return data ? SavedValues::LoadNumber(key, 0, 0, data->GetAreaUpgradeMaxLevel(TRACK)) : 0;
 }
 
 void Management::OnLevelUp() {

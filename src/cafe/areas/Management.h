@@ -42,6 +42,8 @@ public:
     void PlayVaultDoorAnimation(bool isOpen);
     void PlayCashExplosionPfx();
     void SetOfflineEarningsUpgradeLevel(int level);
+    /// From the saved game, for a café that is not open.
+    static int LoadOfflineEarningsUpgradeLevel(GameDefines::ECafe cafe);
 
     void Initialise() override;
     void RestoreAreaUpgrade(EAreaUpgradeType type, int level) override;

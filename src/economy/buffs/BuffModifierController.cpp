@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "cafe/CafeController.h"
+#include "cafe/areas/Management.h"
 #include "core/jobs/EnumUtils.h"
 #include "economy/buffs/BuffModifier.h"
 #include "economy/inventory/InventoryController.h"
@@ -78,6 +79,9 @@ bool TuneModifier(Ref<BuffModifier> modifier, const BuffTuning& tuning, const Js
     (*modifier.*field.set)(value);
     return true;
 }
+
+/// The seconds that were left of it.
+std::string CashBoostAtExitKey(GameDefines::ECafe cafe) { return "CASH_BOOST_AT_EXIT_" + EnumText(cafe); }
 
 double RaisedByShare(double value, double share) { return share > 0 ? value + value * share : value; }
 
@@ -204,6 +208,12 @@ void BuffModifierController::AddToEventModifier(const std::string& eventId, floa
     OnApplicationPauseManager::RequestSave();
 }
 
+void BuffModifierController::SaveCashBoostAtExit(ECafe cafe) {
+    float seconds = 0;
+    TryGetEventModifierRemainingTime(GetEventId(cafe, Buff::MOD_2X_CASH_BOOST), seconds);
+    SaveManager::SaveField(CashBoostAtExitKey(cafe), seconds);
+}
+
 // ---- buffed values
 
 double BuffModifierController::ApplyModifersToCurrencyValue(GameDefines::ERevenueStream valueType, double value,
@@ -212,7 +222,7 @@ double BuffModifierController::ApplyModifersToCurrencyValue(GameDefines::ERevenu
         case GameDefines::ERevenueStream::INGAME_EARNINGS:
             return BuffInGameEarnings(value);
         case GameDefines::ERevenueStream::OFFLINE_EARNINGS:
-            return value * MultiplierIfOwned(Buff::MOD_DOUBLE_OFFLINE_EARNINGS_FOREVER) * CashBoostMultiplier();
+            return BuffOfflineEarnings(value, 1, IsCashBoostRunning() ? 1 : 0);
         default:
             return 0;
     }
@@ -228,16 +238,30 @@ double BuffModifierController::BuffInGameEarnings(double value) {
 
     value *= MultiplierIfOwned(Buff::MOD_DOUBLE_INGAME_EARNINGS_FOREVER);
     value = RaisedByShare(value, ownedPercentage / 100);
-    value *= CashBoostMultiplier();
+    if (IsCashBoostRunning()) value *= CashBoostMultiplier();
     value = RaisedByShare(value, dishShare);
     return RaisedByShare(value, starPercentage / 100);
 }
 
+double BuffModifierController::GetEarningsSinceExit(ECafe cafe, double idleIncome, double seconds) {
+    const auto boostAtExit = SaveManager::LoadField<float>(CashBoostAtExitKey(cafe));
+    return BuffOfflineEarnings(idleIncome, seconds, std::max(0.0, std::min<double>(seconds, boostAtExit)));
+}
+
+double BuffModifierController::BuffOfflineEarnings(double income, double seconds, double boostedSeconds) {
+    const double secondsWorth = seconds + boostedSeconds * (CashBoostMultiplier() - 1);
+    return income * secondsWorth * MultiplierIfOwned(Buff::MOD_DOUBLE_OFFLINE_EARNINGS_FOREVER);
+}
+
+int BuffModifierController::OfflineEarningsCapLevel(ECafe cafe) {
+    const auto [level, isNew] = _managementOfflineEarningCapUpgradeModLevel->try_emplace(cafe);
+    if (isNew) level->second = Management::LoadOfflineEarningsUpgradeLevel(cafe);
+    return level->second;
+}
+
 double BuffModifierController::ApplyModifersToOfflineEarningsCap(double seconds, ECafe cafe) {
-    const auto level = _managementOfflineEarningCapUpgradeModLevel->find(cafe);
-    const Ref<GameData> data = GameController::_pGameData();
-    if (data && level != _managementOfflineEarningCapUpgradeModLevel->end())
-        seconds += data->_pOfflineEarningsUpgradeSeconds() * level->second;
+    if (const Ref<GameData> data = GameController::_pGameData())
+        seconds += data->_pOfflineEarningsUpgradeSeconds() * OfflineEarningsCapLevel(cafe);
     const double ownedSeconds =
         SumOfOwnedAdditions({Buff::MOD_PLUS_1_HOUR_OFFLINE_EARNINGS_CAP, Buff::MOD_PLUS_3_HOUR_OFFLINE_EARNINGS_CAP,
                              Buff::MOD_PLUS_8_HOUR_OFFLINE_EARNINGS_CAP});
@@ -256,10 +280,11 @@ double BuffModifierController::SumOfOwnedAdditions(std::initializer_list<EBuffMo
     return sum;
 }
 
+bool BuffModifierController::IsCashBoostRunning() {
+    return _pInstance() && TimedEventController::IsTimedEventActive(_pInstance()->_2xCashBoostEventId);
+}
+
 double BuffModifierController::CashBoostMultiplier() {
-    if (!_pInstance()) return 1;
-    const std::string& eventId = _pInstance()->_2xCashBoostEventId;
-    if (eventId.empty() || !TimedEventController::IsTimedEventActive(eventId)) return 1;
     const double multiplier = GetBuffMultiplier(Buff::MOD_2X_CASH_BOOST);
     return multiplier > 0 ? multiplier : 1;
 }

@@ -45,11 +45,16 @@ public:
     /// True while the countdown is above zero.
     static bool TryGetEventModifierRemainingTime(const std::string& eventId, float& seconds);
     static void AddToEventModifier(const std::string& eventId, float duration, float max);
+    /// Called whenever the café is left, or may have been: its cash boost runs on without the player.
+    static void SaveCashBoostAtExit(ECafe cafe);
 
     // ---- buffed values
 
     /// Always with the buffs of the current café, whichever is named.
     static double ApplyModifersToCurrencyValue(GameDefines::ERevenueStream valueType, double value, ECafe cafe);
+    /// What the café earns at this idle income in the first seconds after it was left. Its cash boost counts for as
+    /// long as it lasted.
+    static double GetEarningsSinceExit(ECafe cafe, double idleIncome, double seconds);
     static double ApplyModifersToOfflineEarningsCap(double seconds, ECafe cafe);
 
     void OnDestroy() override;
@@ -63,8 +68,12 @@ private:
     static void OnDeleteSave();
 
     static double BuffInGameEarnings(double value);
+    static double BuffOfflineEarnings(double income, double seconds, double boostedSeconds);
+    static int OfflineEarningsCapLevel(ECafe cafe);
     static double MultiplierIfOwned(EBuffModifierType type);
     static double SumOfOwnedAdditions(std::initializer_list<EBuffModifierType> types);
+    /// That of the café that was entered.
+    static bool IsCashBoostRunning();
     static double CashBoostMultiplier();
 
     static inline PerRun<std::vector<EBuffModifierType>> _activeBuffModifers;

@@ -72,6 +72,13 @@ void RequestSaveIfClaimed(GameDefines::EAddCurrencyReason reason) {
     if (reason != INITIAL && reason != IN_GAME_EARNINGS) OnApplicationPauseManager::RequestSave();
 }
 
+bool IsEnough(double balance, double price) {
+    return GlobalDefines::RoundAsShown(price) <= GlobalDefines::RoundAsShown(balance);
+}
+
+/// An amount that is just enough can be a little less than the price.
+double Pay(double balance, double price) { return std::max(balance - price, 0.0); }
+
 /// None without a purchased table.
 std::optional<double> SumOfBills(const CafeController& cafe) {
     std::optional<double> sum;
@@ -196,10 +203,18 @@ double CurrencyController::GetTotalMoney() const {
 bool CurrencyController::CanAffordUnlockAnyCafe() {
     const Ref<GameController> game = GameController::_pInstance();
     return game && std::ranges::any_of(game->_pAllCafeData(), [this](const Ref<CafeData>& data) {
-               return data && data->_pCost() > 0 && data->_pCost() <= _pMoney() &&
+               return data && data->_pCost() > 0 && HasMoney(data->_pCost()) &&
                       std::ranges::count(GameController::_pUnlockedCafes(), data->_pCafe()) == 0;
            });
 }
+
+// ---- prices
+
+bool CurrencyController::HasMoney(double price) { return IsEnough(_pMoney(), price); }
+
+bool CurrencyController::HasTotalMoney(double price) const { return IsEnough(GetTotalMoney(), price); }
+
+bool CurrencyController::HasGold(double price) const { return IsEnough(_gold, price); }
 
 // ---- idle income
 
@@ -320,13 +335,13 @@ void CurrencyController::PrepareForFtue() {
 
 void CurrencyController::DeductMoney(double amount, EDeductCurrencyReason reason, bool sendAnalyticsEventNow) {
     if (amount == 0) return;
-    _pMoney(_pMoney() - amount);
+    _pMoney(Pay(_pMoney(), amount));
     _OnMoneyValueChanged->Raise();
     BeginSpend(ECurrencyType::MONEY, amount, reason, sendAnalyticsEventNow);
 }
 
 void CurrencyController::DeductGold(double amount, EDeductCurrencyReason reason, bool sendAnalyticsEventNow) {
-    _gold -= amount;
+    _gold = Pay(_gold, amount);
     _OnGoldValueChanged->Raise();
     BeginSpend(ECurrencyType::GOLD, amount, reason, sendAnalyticsEventNow);
 }
@@ -353,7 +368,7 @@ void CurrencyController::OnDeductNoGold(EDeductCurrencyReason reason, bool sendA
 }
 
 void CurrencyController::DeductMoneyFromCafe(double amount, ECafe cafe) {
-    if (_cafeMoney.contains(cafe)) _cafeMoney[cafe] -= amount;
+    if (_cafeMoney.contains(cafe)) _cafeMoney[cafe] = Pay(_cafeMoney[cafe], amount);
 }
 
 void CurrencyController::RemoveAllMoneyFromCafe(ECafe cafe) {

@@ -17,7 +17,7 @@ class InventoryItemBase;
 
 /// The one place where money and gold change. Each café has money of its own; gold is shared by all.
 ///
-/// Deducting never refuses: the caller tests first that the player can pay.
+/// Deducting never refuses, and stops at 0: the caller tests first that the player can pay.
 class CurrencyController final : public WithInstance<CurrencyController>, public InstantJob {
     using ECafe = GameDefines::ECafe;
     using EAddCurrencyReason = GameDefines::EAddCurrencyReason;
@@ -48,6 +48,13 @@ public:
     Balances BalancesOnceLanded() const;
     /// With the money of the current café alone.
     bool CanAffordUnlockAnyCafe();
+
+    // ---- prices: what the purse shows as enough is enough, whatever the digits that nobody sees
+
+    /// Of the current café.
+    bool HasMoney(double price);
+    bool HasTotalMoney(double price) const;
+    bool HasGold(double price) const;
 
     // ---- idle income: what a café is taken to earn in a second while the player is away
 

@@ -23,19 +23,22 @@ bool OfflineEarningsController::TryCalculateOfflineEarningsForCafe(Ref<CafeData>
     const Ref<GameData> data = GameController::_pGameData();
     if (!data || !cafeData || !CurrencyController::_pExists()) return false;
 
-    const double secondsAway = GameSessionTimeController::GetTimePassedSinceLastCafeVisit(cafeData->_pCafe());
-    _totalSecondsPassed = std::nearbyint(std::min(secondsAway, GetCurrentCafeOfflineEarningsCap()));
-    const double rate = BuffModifierController::ApplyModifersToCurrencyValue(
-        GameDefines::ERevenueStream::OFFLINE_EARNINGS, CurrencyController::GetCafeIdleIncome(cafeData->_pCafe()),
-        GameDefines::ECafe::NULL_);
-    const double earnings = std::nearbyint(rate * _totalSecondsPassed * data->_pOfflineEarningsMultipiler());
+    const GameDefines::ECafe cafe = cafeData->_pCafe();
+    const double secondsAway = GameSessionTimeController::GetTimePassedSinceLastCafeVisit(cafe);
+    _totalSecondsPassed = std::nearbyint(std::min(secondsAway, GetCap(cafe)));
+    const double fullEarnings = BuffModifierController::GetEarningsSinceExit(
+        cafe, CurrencyController::GetCafeIdleIncome(cafe), _totalSecondsPassed);
+    const double earnings = std::nearbyint(fullEarnings * data->_pOfflineEarningsMultipiler());
     if (!std::isnan(earnings)) offlineEarnings = std::min(earnings, std::numeric_limits<double>::max());
     return _totalSecondsPassed >= data->_pOfflineEarningsMinOfflineSeconds() && offlineEarnings > 0;
 }
 
 double OfflineEarningsController::GetCurrentCafeOfflineEarningsCap() const {
+    return GetCap(GameController::_pCurrentCafe());
+}
+
+double OfflineEarningsController::GetCap(GameDefines::ECafe cafe) {
     const Ref<GameData> data = GameController::_pGameData();
-    if (!data) return 0;
-    return BuffModifierController::ApplyModifersToOfflineEarningsCap(data->_pOfflineEarningsCapSeconds(),
-                                                                     GameController::_pCurrentCafe());
+    return data ? BuffModifierController::ApplyModifersToOfflineEarningsCap(data->_pOfflineEarningsCapSeconds(), cafe)
+                : 0;
 }

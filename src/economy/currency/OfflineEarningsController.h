@@ -21,6 +21,7 @@ public:
 
 private:
     void RunStartUpJob() override;
+    static double GetCap(GameDefines::ECafe cafe);
 
     static inline PerRun<Ref<OfflineEarningsController>> _instance;
 

@@ -60,7 +60,7 @@ Routine CafeOnMap::BounceCrateIfAffordable() {
     // The balances are loaded by a start-up job.
     co_await WaitWhile([] { return MapController::_pIsCovered(); });
     const Ref<CurrencyController> currency = CurrencyController::_pInstance();
-    if (currency && (currency->_pMoney() >= _myData->_pCost() || currency->_pGold() >= _myData->_pCostGold()))
+    if (currency && (currency->HasMoney(_myData->_pCost()) || currency->HasGold(_myData->_pCostGold())))
         _crateBounceAnimation->Play();
 }
 

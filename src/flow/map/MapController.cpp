@@ -124,10 +124,10 @@ bool MapController::TryCafePurchase(bool isMoneyPurchase) {
     if (!data) return false;
 
     if (isMoneyPurchase) {
-        if (data->_pCost() > currency->GetTotalMoney()) return false;
+        if (!currency->HasTotalMoney(data->_pCost())) return false;
         currency->DeductMoneyFromTotal(data->_pCost(), REASON, /*sendAnalyticsEventNow=*/false);
     } else {
-        if (data->_pCostGold() > currency->_pGold()) return false;
+        if (!currency->HasGold(data->_pCostGold())) return false;
         currency->DeductGold(data->_pCostGold(), REASON, /*sendAnalyticsEventNow=*/false);
     }
     marker->Unlock();

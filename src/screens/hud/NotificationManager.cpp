@@ -34,5 +34,5 @@ void NotificationManager::UpdateMenuNotificationValue(double moneyCost, double g
 bool NotificationManager::CanAfford(double moneyCost, double goldCost) {
     const Ref<CurrencyController> currency = CurrencyController::_pInstance();
     if (!currency) return false;
-    return (moneyCost > 0 && moneyCost <= currency->_pMoney()) || (goldCost > 0 && goldCost <= currency->_pGold());
+    return (moneyCost > 0 && currency->HasMoney(moneyCost)) || (goldCost > 0 && currency->HasGold(goldCost));
 }

@@ -4,6 +4,8 @@
 #include <cstdlib>
 
 #include "cafe/CafeController.h"
+#include "cafe/areas/Management.h"
+#include "economy/buffs/BuffModifierController.h"
 #include "economy/currency/CurrencyController.h"
 #include "economy/happiness/HappinessController.h"
 #include "economy/happiness/HappinessReward.h"
@@ -12,6 +14,7 @@
 #include "flow/map/CafeOnMap.h"
 #include "flow/map/MapController.h"
 #include "gamedata/CafeData.h"
+#include "gamedata/GameData.h"
 #include "persistence/SaveManager.h"
 #include "platform/animation/ClipPlayer.h"
 #include "platform/object/ObjectRegistry.h"
@@ -55,7 +58,7 @@ TEST_F(CafesTest, TheMoneyOfAllCafesBuysTheSecondOneForGood) {
     TravelTo(ECafe::LAPLAND);
     Purse()._pMoney(1000);
     TravelTo(FIRST);
-    Purse()._pMoney(PRICE - 1001);
+    Purse()._pMoney(PRICE - 10'000);
     OpenMap();
     FlyTo(SECOND);
     game->Tap(FOR_SALE + "Money");
@@ -63,7 +66,7 @@ TEST_F(CafesTest, TheMoneyOfAllCafesBuysTheSecondOneForGood) {
     EXPECT_FALSE(MapController::TryCafePurchase(true));
     EXPECT_EQ(Panel(), "For sale");
 
-    Purse().AddMoney(401, {});
+    Purse().AddMoney(9'400, {});
     EXPECT_FALSE(Hops(SECOND)) << "only the current café's money makes it hop";
     game->Tap(FOR_SALE + "Money");
     ExpectCelebrated(SECOND);
@@ -201,6 +204,25 @@ TEST_F(CafesTest, EachCafeKeepsItsOwnAndEarnsWhileThePlayerIsElsewhere) {
     Collect("ScreenOverlayOfflineEarnings");
     EXPECT_GT(Purse()._pMoney(), left + 100);
     EXPECT_EQ(Purse().GetCafeMoney(SECOND), second);
+}
+
+TEST_F(CafesTest, TheGlobePromisesWhatTheCafePaysAndABoostCountsWhileItLasted) {
+    constexpr double BOOST_SECONDS = HOUR / 2;
+    for (int table = 0; table < 3; ++table) CafeSetUp::BuyTable(2);
+    CafeSetUp::BuyTrack(*Management::_pInstance(), GameDefines::EAreaUpgradeType::OFFLINE_EARNINGS);
+    BuffModifierController::AddToEventModifier("VARI_REREDARMOD_2X_CASH_BOOST", BOOST_SECONDS, BOOST_SECONDS);
+    BuySecondCafeAndEnter();
+    Restart(5 * HOUR);
+    OpenMap();
+    FlyTo(FIRST);
+    std::string promised = Part(FIRST, "Name board/Earnings/Amount").Get<RichText>()->Text();
+    std::erase(promised, ',');
+
+    EnterFocusedCafe(FIRST);
+    const double paid = CafeController::_pInstance()->_pOfflineEarnings();
+    EXPECT_NEAR(std::stod(promised), paid, paid / 1000) << "but for the seconds on the way";
+    const double full = CurrencyController::GetCafeIdleIncome(FIRST) * (5 * HOUR + BOOST_SECONDS);
+    EXPECT_NEAR(paid, full * GameController::_pGameData()->_pOfflineEarningsMultipiler(), paid / 100);
 }
 
 /// TRIPS=100 makes it a soak.

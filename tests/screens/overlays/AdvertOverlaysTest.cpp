@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <regex>
 #include <set>
 
@@ -21,6 +23,7 @@
 #include "screens/overlays/adverts/ScreenOverlayAutoQueue.h"
 #include "screens/overlays/adverts/ScreenOverlayBoost.h"
 #include "screens/overlays/adverts/ToastManager.h"
+#include "services/ads/InterstitialAdController.h"
 #include "services/ads/ProjectAdFacade.h"
 #include "tests/screens/overlays/OverlayTest.h"
 #include "tutorial/FtueController.h"
@@ -54,8 +57,11 @@ TEST_F(CashBoostOverlayTest, EveryRewardAddsOneBoostUpToTheCap) {
         EXPECT_EQ(MinutesLeft(), minutes);
         EXPECT_EQ(IsSeen("Board/Picture/Tag"), minutes > 0);
     }
+    EXPECT_THAT(Text("Board/Offer"), testing::HasSubstr("for 10m 00s more"));
     for (int i = 0; i < 5; ++i) ScreenOverlayBoost::_pInstance()->GiveReward(false);
     EXPECT_EQ(MinutesLeft(), 60);
+    Wait(95);
+    EXPECT_THAT(Text("Board/Offer"), testing::HasSubstr("for 1m 35s more"));
 }
 
 TEST_F(CashBoostOverlayTest, TheFreeButtonDoesNotSurviveAClosing) {
@@ -375,6 +381,17 @@ TEST_F(AdvertOffersTest, TheGoalOfAdvertsPaysADishAndThenGoldAndBeginsAgain) {
     InventoryController::UnlockAll();
     watchThenClaim(8);
     EXPECT_EQ(Purse()._pGold(), 1);
+}
+
+TEST_F(AdvertOffersTest, WithoutAdvertsTheirGoalStaysForItsLastReward) {
+    const std::string button = "Column/Offers/Advert goal";
+    for (int i = 0; i < GoalsController::_pAdWatchTarget(); ++i) ProjectAdFacade::_OnRewardVideoFinished->Raise(true);
+    InterstitialAdController::RemoveAds();
+    Wait(0.1);
+    EXPECT_TRUE(IsSeen(button));
+    GoalsController::ResetWatchAdProgress();
+    Wait(0.1);
+    EXPECT_FALSE(IsSeen(button));
 }
 
 }  // namespace

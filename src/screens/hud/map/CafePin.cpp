@@ -84,7 +84,7 @@ void CafePin::ShowState() {
     if (!isForSale) return;
 
     const Ref<CurrencyController> currency = CurrencyController::_pInstance();
-    _priceTag->SetSprite(currency && currency->GetTotalMoney() >= _data->_pCost() ? _affordableTag : _tooDearTag);
+    _priceTag->SetSprite(currency && currency->HasTotalMoney(_data->_pCost()) ? _affordableTag : _tooDearTag);
     _priceText->SetText(GlobalDefines::DoubleToFormattedString(_data->_pCost(), UIData::_pMoneyPrefix()));
 }
 

@@ -126,8 +126,8 @@ void ScreenMap::RefreshBalances() {
 
 void ScreenMap::RefreshPurchaseButtons() {
     const Ref<CurrencyController> currency = CurrencyController::_pInstance();
-    const bool hasMoney = currency && _purchaseMoneyCost <= currency->GetTotalMoney();
-    const bool hasGold = currency && _purchaseGoldCost <= currency->_pGold();
+    const bool hasMoney = currency && currency->HasTotalMoney(_purchaseMoneyCost);
+    const bool hasGold = currency && currency->HasGold(_purchaseGoldCost);
     SetUsable(_purchaseMoneyButton, hasMoney, UIData::GetButtonSpriteUpgrade());
     SetUsable(_purchaseGoldButton, hasGold, UIData::GetButtonSpritePurchase());
     Elements::SetSprite(_moneyIcon, UIData::GetMoneySprite(hasMoney));

@@ -42,10 +42,12 @@ REGISTER(AreaPanelTable)
 
 namespace {
 /// As the player earns it, with all buffs.
-std::string BillText(double income) {
-    return Panels::AmountText(std::ceil(BuffModifierController::ApplyModifersToCurrencyValue(
-        GameDefines::ERevenueStream::INGAME_EARNINGS, income, GameController::_pCurrentCafe())));
+double Bill(double income) {
+    return std::ceil(BuffModifierController::ApplyModifersToCurrencyValue(GameDefines::ERevenueStream::INGAME_EARNINGS,
+                                                                          income, GameController::_pCurrentCafe()));
 }
+
+std::string BillText(double income) { return Panels::AmountText(Bill(income)); }
 
 /// A place counts its tracks only once it is bought.
 double IncomeOnceBought(const Tile& place) {
@@ -155,11 +157,12 @@ void AreaPanelTable::ShowIncome() {
     if (!_isPurchased) Elements::SetText(_txtIncomePurchase, BillText(IncomeOnceBought(*_tile)));
 }
 
-std::string AreaPanelTable::IncomeText(double income, double nextIncome) {
+std::string AreaPanelTable::IncomeText(double income, double nextIncome) const {
+    const double rise = Bill(_tile->_pIncome() + nextIncome) - Bill(_tile->_pIncome());
     const std::string gain = nextIncome > 0 ? fmt::format(" {0}+{1}</color>", ColourFormatted(UIData::_pMoneyPrefix()),
-                                                          Panels::AmountText(nextIncome))
+                                                          Panels::AmountText(rise))
                                             : std::string();
-    return fmt::format("<sprite=0> {0}{1}", Panels::AmountText(income), gain);
+    return fmt::format("<sprite=0> {0}{1}", BillText(income), gain);
 }
 
 void AreaPanelTable::SetMegaUpgradeSprite(const Sprite& sprite) { Elements::SetSprite(_tableImage, sprite); }

@@ -91,8 +91,9 @@ private:
     void ShowTimes();
     void OnBoostIncomeAdButton();
     void OnBoostIncomeAdFinished(Ref<Tile> tile, bool giveReward);
-    /// "120 +35" behind a note; without the second part when nothing more is to come.
-    static std::string IncomeText(double income, double nextIncome);
+    /// "120 +35" behind a note; without the second part when nothing more is to come. That is what the table's bill
+    /// will grow by, with all buffs.
+    std::string IncomeText(double income, double nextIncome) const;
 
     // Its tracks (AreaPanelTableTracks.cpp)
     void BindTabs();

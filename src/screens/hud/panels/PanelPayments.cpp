@@ -20,11 +20,11 @@ bool TryBeginPayment() {
 }  // namespace
 
 bool PanelPayments::HasMoney(double price) {
-    return CurrencyController::_pExists() && price <= CurrencyController::_pInstance()->_pMoney();
+    return CurrencyController::_pExists() && CurrencyController::_pInstance()->HasMoney(price);
 }
 
 bool PanelPayments::HasGold(double price) {
-    return CurrencyController::_pExists() && price <= CurrencyController::_pInstance()->_pGold();
+    return CurrencyController::_pExists() && CurrencyController::_pInstance()->HasGold(price);
 }
 
 bool PanelPayments::TryPayMoney(double price, GameDefines::EDeductCurrencyReason reason, Report report) {

@@ -107,7 +107,7 @@ void ScreenOverlayAdPlacementBase::ShowGoldCost(double cost, const Ref<RichText>
 }
 
 bool ScreenOverlayAdPlacementBase::CanAffordGoldCost() const {
-    return CurrencyController::_pExists() && _costGold <= CurrencyController::_pInstance()->_pGold();
+    return CurrencyController::_pExists() && CurrencyController::_pInstance()->HasGold(_costGold);
 }
 
 void ScreenOverlayAdPlacementBase::ShowGoldButton(const Ref<Button>& button, const Ref<Image>& coin) const {

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "core/helpers/ReplaceAll.h"
 #include "economy/buffs/BuffModifier.h"
 #include "economy/buffs/BuffModifierController.h"
@@ -82,11 +84,20 @@ void ScreenOverlayBoost::ShowTimeLeft() {
     _boostBarPotential->SetValue(secondsLeft + static_cast<float>(_modifier->_pDuration()));
 
     // The name goes in last: the player may have put braces into it.
-    const std::string minutes =
-        OverlayParts::ShortestNumber(TimeSpan::FromSeconds(_modifier->_pDuration()).TotalMinutes());
-    const std::string offer =
-        ReplaceAll(Localise(isRunning ? LOCALISED_NODE_BOOST_INCOME_ADD : LOCALISED_NODE_BOOST_INCOME), "{Y}", minutes);
+    const std::string offer = isRunning ? OfferToAdd(secondsLeft) : OfferToStart();
     _contentText->SetText("x" + ReplaceAll(offer, "{X}", AsPlainText(GameController::_pCurrentCafeData()->_pName())));
+}
+
+std::string ScreenOverlayBoost::OfferToStart() const {
+    const TimeSpan duration = TimeSpan::FromSeconds(_modifier->_pDuration());
+    return ReplaceAll(Localise(LOCALISED_NODE_BOOST_INCOME), "{Y}",
+                      OverlayParts::ShortestNumber(duration.TotalMinutes()));
+}
+
+std::string ScreenOverlayBoost::OfferToAdd(double secondsLeft) const {
+    const double seconds = std::min(_modifier->_pDuration(), _modifier->_pMax() - secondsLeft);
+    return ReplaceAll(Localise(LOCALISED_NODE_BOOST_INCOME_ADD), "{Y}",
+                      GlobalDefines::TimeSpanToFormattedString(TimeSpan::FromSeconds(seconds)));
 }
 
 void ScreenOverlayBoost::ToggleFreeButton(bool isFree) {

@@ -44,6 +44,9 @@ private:
     void OnExitScreen() override;
     void ShowModifier();
     void ShowTimeLeft();
+    std::string OfferToStart() const;
+    /// Near the cap, an advert adds less than a whole boost.
+    std::string OfferToAdd(double secondsLeft) const;
 
     Ref<ClipPlayer> _animSlider;
     /// The seconds that are left, and those that one more advert would make of them.

@@ -7,13 +7,16 @@
 #include "screens/Elements.h"
 #include "screens/ScreenQueries.h"
 #include "screens/overlays/adverts/ScreenOverlayAdWatchGoal.h"
+#include "services/ads/InterstitialAdController.h"
 #include "tutorial/FtueController.h"
 
 REGISTER(WatchAdGoalHud)
 
 void WatchAdGoalHud::OnUpdate() {
     Component::OnUpdate();
-    Elements::SetActive(_alertPip, GoalsController::_pIsWatchAdGoalClaimable());
+    const bool isClaimable = GoalsController::_pIsWatchAdGoalClaimable();
+    Elements::SetActive(_alertPip, isClaimable);
+    Object().SetActive(isClaimable || !InterstitialAdController::_pIsAdsRemoved());
 }
 
 void WatchAdGoalHud::OnPressed() {

@@ -2,7 +2,7 @@
 
 #include "platform/object/Component.h"
 
-/// The HUD's button of the reward for watching adverts.
+/// The HUD's button of the reward for watching adverts. It goes with the adverts, once the last reward is claimed.
 class WatchAdGoalHud final : public Component {
 public:
     void OnPressed();

@@ -110,7 +110,7 @@ void CustomiseSlot::UpdatePurchaseButton() {
 
 bool CustomiseSlot::CanAfford() const {
     return CurrencyController::_pExists() &&
-           (_isFree || _inventoryItem->_pHardCurrencyCost() <= CurrencyController::_pInstance()->_pGold());
+           (_isFree || CurrencyController::_pInstance()->HasGold(_inventoryItem->_pHardCurrencyCost()));
 }
 
 // ---- buttons

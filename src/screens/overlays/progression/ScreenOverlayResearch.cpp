@@ -198,7 +198,7 @@ void ScreenOverlayResearch::BtnOnBtnInstantResearchGold() { TryFinishForGold(_in
 bool ScreenOverlayResearch::TryFinishForGold(double cost) {
     if (_isComplete || _isAdShowing || !CanFinishResearch() || !CurrencyController::_pExists()) return false;
     const Ref<CurrencyController> currency = CurrencyController::_pInstance();
-    if (cost > currency->_pGold()) {
+    if (!currency->HasGold(cost)) {
         OnBtnClose();
         if (TryShowOverlay<ScreenOverlayPremiumShop>()) ScreenOverlayPremiumShop::_pInstance()->SnapToGoldBundles();
         return false;

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "PanelTest.h"
+#include "economy/buffs/BuffModifierController.h"
 #include "economy/inventory/InteriorDesignController.h"
 #include "economy/inventory/InventoryController.h"
 #include "platform/services/PlayerScript.h"
@@ -83,16 +84,19 @@ TEST_F(TablePanelTest, EveryTabSellsItsTrackAndRaisesTheBillAsItSays) {
                  {"Cutlery", ETrack::CONDIMENT, 56, 24},
                  {"Plants", ETrack::PLANTS, 160, 40},
                  {"Lighting", ETrack::LIGHTING, 440, 69}};
+    const auto shownBill = [] { return std::stod(GameRun::TextAt(HEAD + "Figures/Bill/Amount")); };
+    BuffModifierController::AddBuffModifierByType(GameDefines::EBuffModifierType::MOD_DOUBLE_INGAME_EARNINGS_FOREVER);
     OpenFirstTable();
     EXPECT_EQ(GameRun::TextAt(TRACK + "Title"), "Décor");
     for (const auto& step : steps) {
         SetMoney(step.price);
         game->Tap(TABS + step.tab);
-        EXPECT_THAT(GameRun::TextAt(TRACK + "Income/Tag/Amount"), testing::HasSubstr(fmt::format("+{}<", step.gain)));
-        const double bill = Place(0)._pIncome();
+        const std::string promise = GameRun::TextAt(TRACK + "Income/Tag/Amount");
+        const double bill = Place(0)._pIncome(), billBefore = shownBill();
         TapTogether({TRACK + "Money"});
         EXPECT_EQ(LevelOf(Place(0), step.track), 1) << step.tab;
         EXPECT_EQ(Place(0)._pIncome(), bill + step.gain) << step.tab;
+        EXPECT_THAT(promise, testing::HasSubstr(fmt::format("+{}<", shownBill() - billBefore)));
         EXPECT_EQ(Money(), 0) << step.tab;
     }
     EXPECT_EQ(GameRun::TextAt(PAGES + "Table/Bought/Bottom/Percent"), "42%");
@@ -149,7 +153,7 @@ TEST_F(TablePanelTest, PremiumTablesComeForAWatchedAdvertOrForGoldUntilNoneIsLef
         TapTogether({PREMIUM + "Gold", PREMIUM + "Gold"});
     }
     EXPECT_EQ(Gold(), gold - 7 * 15);
-    EXPECT_EQ(GameRun::TextAt(PREMIUM + "Income/Tag/Amount"), "<sprite=0> 160");
+    EXPECT_EQ(GameRun::TextAt(PREMIUM + "Income/Tag/Amount"), "<sprite=0> 176") << "a tenth of it for two dishes";
     EXPECT_TRUE(IsSeen(PREMIUM + "Max"));
     EXPECT_FALSE(IsSeen(PREMIUM + "Advert"));
 }

@@ -38,7 +38,6 @@ REGISTER(CafeController)
 
 namespace {
 
-constexpr float MUSIC_CROSS_FADE_SECONDS = 1;
 constexpr float FIRST_NAV_SCAN_DELAY = 0.15f;
 
 bool IsSplashShowing() { return ScreenCafeRoot::_pInstance()->_pIsShowingLoadingScreen(); }
@@ -78,7 +77,7 @@ void CafeController::PlayMusic() const {
     if (!SoundFacade::_pExists()) return;
     const std::string& own = _cafeData->_pMusic();
     SoundFacade::_pInstance()->PlayMusic(own.empty() ? GlobalDefines::AUDIOGROUP_MUSIC_CAFE : own,
-                                         MUSIC_CROSS_FADE_SECONDS, false);
+                                         SoundFacade::MUSIC_CROSS_FADE_SECONDS, false);
 }
 
 // ---- opening

@@ -26,7 +26,10 @@ public:
         _hasRadius = alIsExtensionPresent("AL_EXT_SOURCE_RADIUS");
     }
     ~Device() override {
-        for (const Source& source : _sources) alDeleteSources(1, &source.name);
+        for (const Source& source : _sources) {
+            Empty(source);
+            alDeleteSources(1, &source.name);
+        }
         alDeleteBuffers(static_cast<ALsizei>(_clips.size()), _clips.data());
         alcMakeContextCurrent(nullptr);
         alcDestroyContext(_context);
@@ -34,38 +37,46 @@ public:
     }
 
     int AddClip(const SoundSamples& samples) override {
-        ALuint buffer = 0;
-        alGenBuffers(1, &buffer);
-        alBufferData(buffer, samples.channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.values.data(),
-                     static_cast<ALsizei>(samples.values.size() * sizeof(samples.values[0])), SoundSamples::RATE);
-        _clips.push_back(buffer);
+        _clips.push_back(MakeBuffer(samples));
         return static_cast<int>(_clips.size()) - 1;
-    }
-
-    void RemoveClip(int clip) override {
-        ALuint& buffer = _clips[static_cast<std::size_t>(clip)];
-        // Stopped voices run on in silence, and hold their buffer.
-        for (const Source& source : _sources) {
-            ALint held = 0;
-            alGetSourcei(source.name, AL_BUFFER, &held);
-            if (static_cast<ALuint>(held) != buffer) continue;
-            alSourceStop(source.name);
-            alSourcei(source.name, AL_BUFFER, 0);
-        }
-        alDeleteBuffers(1, &buffer);
-        buffer = 0;
     }
 
     int Start(int clip, double fromSeconds, const Voice& voice) override {
         const int number = FreeSource();
         if (number < 0) return -1;
-        Source& source = _sources[static_cast<std::size_t>(number)];
-        source.isUsed = true;
-        alSourcei(source.name, AL_BUFFER, static_cast<ALint>(_clips[static_cast<std::size_t>(clip)]));
-        alSourcef(source.name, AL_SEC_OFFSET, static_cast<float>(fromSeconds));
+        const ALuint source = _sources[static_cast<std::size_t>(number)].name;
+        alSourcei(source, AL_BUFFER, static_cast<ALint>(_clips[static_cast<std::size_t>(clip)]));
+        alSourcef(source, AL_SEC_OFFSET, static_cast<float>(fromSeconds));
         Change(number, voice);
-        alSourcePlay(source.name);
+        alSourcePlay(source);
         return number;
+    }
+
+    int StartStream(const Voice& voice) override {
+        const int number = FreeSource();
+        if (number < 0) return -1;
+        _sources[static_cast<std::size_t>(number)].isStream = true;
+        Change(number, voice);
+        return number;
+    }
+
+    void Append(int stream, const SoundSamples& piece) override {
+        const Source& source = _sources[static_cast<std::size_t>(stream)];
+        DropPlayed(source);
+        const ALuint buffer = MakeBuffer(piece);
+        alSourceQueueBuffers(source.name, 1, &buffer);
+        // It stands still before the first piece, and when one came too late.
+        ALint state = 0;
+        alGetSourcei(source.name, AL_SOURCE_STATE, &state);
+        if (state != AL_PLAYING) alSourcePlay(source.name);
+    }
+
+    int PiecesLeft(int stream) override {
+        const Source& source = _sources[static_cast<std::size_t>(stream)];
+        DropPlayed(source);
+        ALint left = 0;
+        alGetSourcei(source.name, AL_BUFFERS_QUEUED, &left);
+        return left;
     }
 
     void Change(int number, const Voice& voice) override {
@@ -99,15 +110,42 @@ public:
 private:
     struct Source {
         ALuint name;
+        bool isStream = false;
         bool isUsed = false;
         Moment silentFrom{};
     };
 
+    static ALuint MakeBuffer(const SoundSamples& samples) {
+        ALuint buffer = 0;
+        alGenBuffers(1, &buffer);
+        alBufferData(buffer, samples.channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.values.data(),
+                     static_cast<ALsizei>(samples.values.size() * sizeof(samples.values[0])), SoundSamples::RATE);
+        return buffer;
+    }
+
+    static void DropPlayed(const Source& stream) {
+        ALint count = 0;
+        alGetSourcei(stream.name, AL_BUFFERS_PROCESSED, &count);
+        std::vector<ALuint> played(static_cast<std::size_t>(count));
+        alSourceUnqueueBuffers(stream.name, count, played.data());
+        alDeleteBuffers(count, played.data());
+    }
+
+    /// Stops it, and takes from it what it plays.
+    static void Empty(const Source& source) {
+        alSourceStop(source.name);
+        if (source.isStream) DropPlayed(source);
+        alSourcei(source.name, AL_BUFFER, 0);
+    }
+
+    /// Used from now on.
     int FreeSource() {
         const Moment now = std::chrono::steady_clock::now();
         for (std::size_t i = 0; i < _sources.size(); ++i) {
             if (_sources[i].isUsed || now - _sources[i].silentFrom < FADE) continue;
-            alSourceStop(_sources[i].name);
+            Empty(_sources[i]);
+            _sources[i].isStream = false;
+            _sources[i].isUsed = true;
             return static_cast<int>(i);
         }
         Source source{};
@@ -115,6 +153,7 @@ private:
         alGenSources(1, &source.name);
         if (alGetError() != AL_NO_ERROR) return -1;
         alSourcei(source.name, AL_SOURCE_RELATIVE, AL_TRUE);
+        source.isUsed = true;
         _sources.push_back(source);
         return static_cast<int>(_sources.size()) - 1;
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <map>
 #include <memory>
 #include <optional>
@@ -10,6 +11,7 @@
 #include "platform/audio/SoundDevice.h"
 #include "platform/audio/SoundLibrary.h"
 #include "platform/base/Enum.h"
+#include "platform/base/LoadedAssets.h"
 
 /// How loudness falls with the distance: LOGARITHMIC halves it each time the distance doubles, LINEAR reaches silence
 /// at the maximum distance.
@@ -55,6 +57,8 @@ public:
         void Stop();
         /// True from the call of Play until the clip ends; false while it is paused, and when there is no clip.
         bool IsPlaying() const { return _state == State::PLAYING; }
+        /// It plays, but what is to be heard is still being made.
+        bool IsAwaited() const { return IsPlaying() && _engine._device && !_wasHeard; }
         /// Seconds in the clip.
         double Time() const { return _time; }
         void SetTime(double seconds);
@@ -77,6 +81,8 @@ public:
         int _voice = -1;
         bool _wasHeard = false;
         float _distance = -1;
+        std::shared_ptr<TunePlayer> _tune;
+        std::deque<std::future<SoundSamples>> _nextPieces;
     };
 
     /// From now on, what plays is heard. Once.
@@ -113,13 +119,16 @@ private:
     float GainOf(std::string_view group) const;
     SoundDevice::Voice VoiceFor(Source& source) const;
     void Hear(Source& source);
-    void KeepOnlyRecentTunes(const std::string& newest);
+    int StartEffect(Source& source, SoundLibrary::Sound& effect, const SoundDevice::Voice& voice);
+    void GoOnWithTune(Source& source, const SoundRecipe& recipe, const SoundDevice::Voice& voice);
 
     std::unique_ptr<SoundDevice> _device;
     SoundLibrary _library;
-    std::map<std::string, int, std::less<>> _clips;  // numbers of the device
-    /// Those that the device has, the one last begun at the end.
-    std::vector<std::string> _tunes;
+    struct Clip {
+        int number;  ///< The device's.
+        LoadedAssets::Entry listed;
+    };
+    std::map<std::string, Clip, std::less<>> _clips;
     std::map<std::string, Group, std::less<>> _groups;
     std::vector<Source*> _playing;
     std::optional<Listener> _listener;

@@ -2,6 +2,11 @@
 
 #include <fmt/format.h>
 
+#ifdef __linux__
+#include <sys/resource.h>
+#include <unistd.h>
+#endif
+
 #include <optional>
 
 #include "platform/base/Log.h"
@@ -21,6 +26,14 @@ Json ReadFile(const std::filesystem::path& file) {
     }
     return Json::Object();
 }
+
+/// Of this thread only: drawing and loading come first.
+void LowerPriority() {
+#ifdef __linux__
+    constexpr int NICENESS = 5;
+    setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), NICENESS);
+#endif
+}
 }  // namespace
 
 SoundLibrary::SoundLibrary() {
@@ -37,7 +50,7 @@ SoundLibrary::~SoundLibrary() {
         const std::scoped_lock lock(_mutex);
         _stop = true;
     }
-    _hasOrders.notify_one();
+    _hasWork.notify_one();
     _worker.join();
 }
 
@@ -59,46 +72,33 @@ void SoundLibrary::PrepareEffects() {
     }
 }
 
-void SoundLibrary::Prepare(Sound& sound) {
-    if (sound.isAskedFor) return;
-    sound.isAskedFor = true;
+void SoundLibrary::Prepare(Sound& effect) {
+    // Nobody changes a recipe once it has been read.
+    if (!effect.samples.valid()) effect.samples = Make(Work([&effect] { return Synthesise(effect.recipe); }));
+}
+
+std::future<SoundSamples> SoundLibrary::Make(Work work) {
+    std::future<SoundSamples> samples = work.get_future();
     {
         const std::scoped_lock lock(_mutex);
-        Order order{&sound, nullptr};
-        // Effects are soon done: they do not wait for a tune.
-        if (sound.recipe.isTune) {
-            _orders.push_back(std::move(order));
-        } else {
-            _orders.push_front(std::move(order));
-        }
+        _work.push_back(std::move(work));
     }
-    if (!_worker.joinable()) _worker = std::thread(&SoundLibrary::Work, this);
-    _hasOrders.notify_one();
+    if (!_worker.joinable()) _worker = std::thread(&SoundLibrary::DoWork, this);
+    _hasWork.notify_one();
+    return samples;
 }
 
-void SoundLibrary::Collect() {
-    const std::scoped_lock lock(_mutex);
-    for (Order& order : _done) {
-        const SoundSamples& samples = *order.samples;
-        const auto bytes = static_cast<long long>(samples.values.size() * sizeof(samples.values[0]));
-        order.sound->listed = LoadedAssets::Add(LoadedAssets::AudioClip{
-            order.sound->recipe.name, bytes, static_cast<float>(samples.Seconds()), samples.channels});
-        order.sound->samples = std::move(order.samples);
-    }
-    _done.clear();
-}
-
-void SoundLibrary::Work() {
+void SoundLibrary::DoWork() {
+    LowerPriority();
     std::unique_lock lock(_mutex);
     while (true) {
-        _hasOrders.wait(lock, [this] { return _stop || !_orders.empty(); });
+        _hasWork.wait(lock, [this] { return _stop || !_work.empty(); });
         if (_stop) return;
-        Order order = std::move(_orders.front());
-        _orders.pop_front();
+        Work work = std::move(_work.front());
+        _work.pop_front();
         lock.unlock();
-        // Nobody changes a recipe once it has been read.
-        order.samples = std::make_unique<const SoundSamples>(Synthesise(order.sound->recipe, _stop));
+        work();
+        work = {};
         lock.lock();
-        _done.push_back(std::move(order));
     }
 }

@@ -54,13 +54,13 @@ struct SoundRecipe {
     bool isLoop = false;
     bool isTune = false;
     int channels = 1;
-    float gain = 1;     ///< Among the others: all are made equally loud.
+    float gain = 1;
     float room = 0.1f;  ///< How much of it is heard, 0 to 1.
     float roomSeconds = 0.5f;
     float warmth = 0;  ///< What is higher is dulled (Hz); 0 for nothing.
     float wobble = 0;  ///< Of an old tape, in cents.
     std::vector<std::vector<Layer>> instruments;
-    std::vector<Note> notes;
+    std::vector<Note> notes;  ///< In the order in which they begin.
 
     /// Mistakes are logged, one line each, and left out. The band holds instruments that the recipe need not bring
     /// along.

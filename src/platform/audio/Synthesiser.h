@@ -1,7 +1,7 @@
 #pragma once
 
-#include <atomic>
 #include <cstdint>
+#include <memory>
 #include <vector>
 
 #include "platform/audio/SoundRecipe.h"
@@ -16,6 +16,20 @@ struct SoundSamples {
     double Seconds() const { return static_cast<double>(values.size()) / channels / RATE; }
 };
 
-/// Plays a recipe into memory. The same recipe gives the same samples. Safe on any thread; once "stop" is set, it
-/// answers early with whatever there is.
-SoundSamples Synthesise(const SoundRecipe& recipe, const std::atomic<bool>& stop);
+/// Plays an effect into memory. All are made equally loud, but for their own volume. The same recipe gives the same
+/// samples. Safe on any thread.
+SoundSamples Synthesise(const SoundRecipe& recipe);
+
+/// Plays a tune piece by piece, round after round, so that nobody waits for its end or has to keep it. The recipe must
+/// last as long. Safe on any thread, but on one at a time.
+class TunePlayer {
+public:
+    explicit TunePlayer(const SoundRecipe& recipe, double fromSeconds = 0);
+    ~TunePlayer();
+
+    SoundSamples Next(double seconds);
+
+private:
+    const SoundRecipe& _recipe;
+    std::unique_ptr<class Performance> _performance;
+};

@@ -12,6 +12,8 @@ public:
     void Stop() { _source.Stop(); }
     /// True at once after Play and until the clip ends, on real time; false without a clip.
     bool IsPlaying() const { return _source.IsPlaying(); }
+    /// It plays, but what is to be heard is still being made.
+    bool IsAwaited() const { return _source.IsAwaited(); }
     /// Seconds in the clip.
     double Time() const { return _source.Time(); }
     void SetTime(double seconds) { _source.SetTime(seconds); }

@@ -2,6 +2,7 @@
 
 #include "platform/audio/OpenAlDevice.h"
 #include "platform/base/PerRun.h"
+#include "platform/base/Random.h"
 #include "platform/frame/App.h"
 #include "platform/frame/Clock.h"
 
@@ -19,6 +20,7 @@ struct State {
     }
 
     SoundEngine engine;
+    RandomGenerator chance{1};
     double lastFrame = Clock::RealTime();
     bool isPaused = false;
     bool wasPaused = false;
@@ -29,6 +31,10 @@ PerRun<State> state;
 SoundEngine& Sounds::Engine() { return state->engine; }
 
 void Sounds::OpenDevice() { state->engine.SetDevice(OpenAlDevice::Open()); }
+
+std::string Sounds::AnyOf(const std::vector<std::string>& clips) {
+    return clips.empty() ? "" : clips[static_cast<std::size_t>(state->chance.Below(static_cast<int>(clips.size())))];
+}
 
 void Sounds::SetPaused(bool isPaused) {
     if (state->isPaused == isPaused) return;

@@ -2,10 +2,12 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "core/helpers/SceneObjectExtensions.h"
 #include "core/maths/Easing.h"
+#include "gamedata/GlobalDefines.h"
 #include "platform/base/Log.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Routine.h"
@@ -151,10 +153,13 @@ Ref<SoundSource> SoundFacade::Play(Kind kind, std::string_view soundGroupID, std
         Log::Error(fmt::format("No SFX with Group ID Key: {}", soundGroupID));
         return {};
     }
+    const double begins = _pRealTime() + static_cast<double>(request.delay);
+    const auto [last, isFirst] = _sfxTimes.try_emplace(group->first, begins);
+    if (!isFirst && begins < last->second + static_cast<double>(group->second->leastInterval)) return {};
+    last->second = begins;
     request.soundEffectInfo = group->second;
     request.spawnBehaviour = SoundSpawnBehaviourBase::Find(spawnBehaviour);
     request.isLoop = kind == Kind::LOOPING;
-    _lastSfxTime = _pRealTime();
 
     using enum SoundSpawnBehaviourBase::CREATION_BEHAVIOUR;
     SoundFacadePool& pool = request.isLoop ? *_loopingPool : *_oneShotPool;
@@ -202,6 +207,11 @@ Ref<SoundSource> SoundFacade::PlayLoopingSFX(std::string_view soundGroupID, Scen
                                              std::string_view spawnBehaviour) {
     return Play(Kind::LOOPING, soundGroupID, spawnBehaviour,
                 {delay, std::move(onCompleted), std::move(tagName), Vec3(0), followTarget});
+}
+
+void SoundFacade::TapIfSilent() {
+    const auto isNow = [now = _pRealTime()](const auto& groupTime) { return groupTime.second == now; };
+    if (std::ranges::none_of(_sfxTimes, isNow)) PlayOneShotSFX(GlobalDefines::AUDIOGROUP_SFX_INTERACT);
 }
 
 void SoundFacade::StopAllLoopingAudio() { _loopingPool->StopAll(); }
@@ -296,6 +306,8 @@ void SoundFacade::SettleMusic() {
 
 void SoundFacade::UpdateMusicFade() {
     if (!_musicFade.isRunning) return;
+    // The old tune goes on until the new one is there.
+    if (_asMusic1->IsAwaited() || _asMusic2->IsAwaited()) _musicFade.startTime = _pRealTime();
     const float progress = _musicFade.Progress(_pRealTime());
     if (progress >= 1) return SettleMusic();
     const auto level = [&](eMusicState track, float start) {

@@ -14,6 +14,8 @@ struct SoundFacadeSoundEffectInfo {
     std::string mixer;
     /// When its pool is full, it may take the place of a sound with a lower one.
     int poolPriority = 0;
+    /// When it is asked for again sooner than this, it is not heard again. Seconds.
+    float leastInterval = 0;
     float volume = 1;
     float pitch = 1;
     float pan = 0;
@@ -25,11 +27,11 @@ struct SoundFacadeSoundEffectInfo {
     float minDistance = 1;
     float spread = 0;
     float maxDistance = 500;
-    RECORD(soundGroupName, audioClips, mixer, poolPriority, volume, pitch, pan, space, reverbZoneMix, dopplerLevel,
-           rolloffMode, minDistance, spread, maxDistance)
+    RECORD(soundGroupName, audioClips, mixer, poolPriority, leastInterval, volume, pitch, pan, space, reverbZoneMix,
+           dopplerLevel, rolloffMode, minDistance, spread, maxDistance)
 
     /// One of the clips at random; empty when there are none.
-    std::string GetClip() const;
+    std::string GetClip() const { return Sounds::AnyOf(audioClips); }
     /// Everything but the clip.
     void ApplyTo(SoundSource& source) const;
 };

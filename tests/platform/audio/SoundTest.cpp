@@ -12,9 +12,6 @@
 #include "platform/base/Log.h"
 #include "platform/io/Files.h"
 
-using testing::ElementsAre;
-using testing::IsEmpty;
-
 namespace {
 
 // ---- the sounds of the game
@@ -27,9 +24,10 @@ float LargestStep(const SoundSamples& samples, std::size_t channel) {
     return static_cast<float>(step);
 }
 
-/// In decibels, over the loudest eighth of a second.
-float Loudness(const SoundSamples& samples) {
-    const std::size_t moment = SoundSamples::RATE / 8 * static_cast<std::size_t>(samples.channels);
+/// In decibels, over the loudest moment of this length.
+float Loudness(const SoundSamples& samples, double seconds) {
+    const std::size_t moment =
+        static_cast<std::size_t>(seconds * SoundSamples::RATE) * static_cast<std::size_t>(samples.channels);
     double sum = 0, loudest = 0;
     for (std::size_t i = 0; i < samples.values.size(); ++i) {
         const auto square = [&](std::size_t at) { return std::pow(samples.values[at] / 32768.0, 2); };
@@ -47,13 +45,19 @@ TEST(SoundFilesTest, AllAreEvenAndWithoutClicks) {
         const SoundRecipe& recipe;
         std::future<SoundSamples> samples;
     };
-    static const std::atomic<bool> stop = false;
     std::vector<Made> all;
     for (const auto& file : std::filesystem::directory_iterator("data/sounds")) {
         const std::string name = file.path().stem();
         if (!library.Has(name)) continue;
         const SoundRecipe& recipe = library.Get(name).recipe;
-        all.push_back({recipe, std::async(std::launch::async, [&recipe] { return Synthesise(recipe, stop); })});
+        all.push_back({recipe, std::async(std::launch::async, [&recipe] {
+                           if (!recipe.isTune) return Synthesise(recipe);
+                           // From round to round it closes: what hangs in the air goes on.
+                           constexpr double BEFORE = 8;
+                           TunePlayer player(recipe, recipe.seconds - BEFORE);
+                           player.Next(BEFORE);
+                           return player.Next(recipe.seconds);
+                       })});
     }
     EXPECT_EQ(log.Problems(), "");
     ASSERT_GE(all.size(), 10u);
@@ -62,7 +66,11 @@ TEST(SoundFilesTest, AllAreEvenAndWithoutClicks) {
         const SoundSamples samples = made.samples.get();
         const auto [lowest, highest] = std::ranges::minmax(samples.values);
         EXPECT_LT(std::max<int>(-lowest, highest), 0.7f * 32768);
-        EXPECT_THAT(Loudness(samples), testing::AllOf(testing::Gt(-33), testing::Lt(-19)));
+        EXPECT_THAT(Loudness(samples, 0.125), testing::AllOf(testing::Gt(-33), testing::Lt(-19)));
+        if (made.recipe.isTune) {
+            // About -29 LUFS.
+            EXPECT_NEAR(Loudness(samples, samples.Seconds()), -28.8f, 1) << "Change its volume.";
+        }
         for (std::size_t channel = 0; channel < static_cast<std::size_t>(samples.channels); ++channel) {
             const int first = samples.values[channel];
             const int last =
@@ -87,10 +95,8 @@ protected:
             "instruments": {"hum": {"wave": "sine", "attack": 0.001, "release": 0.01}}})");
         Files::Write(folder / "sounds/BELL.json", R"({"seconds": 2, "notes": ["0 bell A4"],
             "instruments": {"bell": {"wave": "partials", "partials": [[1, 0, 1.5]]}}})");
-        for (const std::string tune : {"POLKA", "TANGO", "WALTZ"}) {
-            Files::Write(folder / "sounds" / (tune + ".json"), R"({"tempo": 240, "chords": ["C"],
-                "tracks": [{"plays": "hum", "bars": ["r"]}], "instruments": {"hum": {"wave": "sine"}}})");
-        }
+        Files::Write(folder / "sounds/POLKA.json", R"({"tempo": 240, "chords": ["C"],
+            "tracks": [{"plays": "hum", "bars": ["r"]}], "instruments": {"hum": {"wave": "sine"}}})");
         Files::SetDataFolder(folder);
     }
     ~SoundEngineTest() override { Files::SetDataFolder("data"); }
@@ -157,17 +163,23 @@ public:
         EXPECT_FALSE(samples.values.empty());
         return ++clips;
     }
-    void RemoveClip(int clip) override { removed.push_back(clip); }
     int Start(int clip, double fromSeconds, const Voice& voice) override {
         heard[++last] = {clip, fromSeconds, voice};
         return last;
     }
+    int StartStream(const Voice& voice) override { return Start(0, 0, voice); }
+    void Append(int stream, const SoundSamples& piece) override {
+        EXPECT_TRUE(heard.contains(stream));
+        pieces.push_back(piece);
+    }
+    int PiecesLeft(int) override { return static_cast<int>(pieces.size()) - playedPieces; }
     void Change(int voice, const Voice& changed) override { heard.at(voice).voice = changed; }
     void Stop(int voice) override { EXPECT_EQ(heard.erase(voice), 1u); }
     void SetPaused(bool) override {}
 
     std::map<int, Heard> heard;
-    std::vector<int> removed;
+    std::vector<SoundSamples> pieces;
+    int playedPieces = 0;
     int clips = 0;
     int last = 0;
 };
@@ -212,16 +224,37 @@ TEST_F(HeardSoundTest, GroupsWeakenWhatPlaysThroughThem) {
     OnlyVoice();
 }
 
-TEST_F(HeardSoundTest, LetsGoOfOldTunesAndMakesThemAgain) {
-    const auto clipOf = [&](const char* tune) {
-        SoundSettings settings{.clip = tune, .isLoop = true};
-        SoundEngine::Source source(engine, settings);
-        WaitForSamples(source);
-        return device.heard.empty() ? 0 : device.heard.begin()->second.clip;
+TEST_F(HeardSoundTest, ATuneIsMadeWhileItIsHeard) {
+    const SoundSettings settings{.clip = "POLKA", .isLoop = true};
+    SoundEngine::Source source(engine, settings);
+    EXPECT_FALSE(source.IsAwaited());
+    source.Play();
+    EXPECT_TRUE(source.IsAwaited());
+    WaitForSamples(source);
+    EXPECT_FALSE(source.IsAwaited());
+    const auto waitFor = [&](std::size_t pieces) {
+        for (int i = 0; i < 2000 && device.pieces.size() < pieces; ++i) {
+            engine.Render();
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+        EXPECT_GE(device.pieces.size(), pieces);
     };
-    const std::vector clips{clipOf("POLKA"), clipOf("WALTZ"), clipOf("POLKA"), clipOf("TANGO"), clipOf("WALTZ")};
-    EXPECT_THAT(clips, ElementsAre(1, 2, 1, 3, 4));
-    EXPECT_THAT(device.removed, ElementsAre(2, 1));
+    // Some pieces ahead, and further ones only when those are over.
+    waitFor(3);
+    device.playedPieces = 3;
+    waitFor(6);
+    for (int i = 0; i < 50; ++i) {
+        engine.Render();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_LT(device.pieces.size(), 12u);
+
+    // They fit together, and go round as often as wanted: the tune lasts one second.
+    std::vector<std::int16_t> heard;
+    for (const SoundSamples& piece : device.pieces) heard.insert(heard.end(), piece.values.begin(), piece.values.end());
+    const SoundRecipe recipe = SoundLibrary().Get("POLKA").recipe;
+    const SoundSamples whole = TunePlayer(recipe).Next(SoundSamples{recipe.channels, heard}.Seconds());
+    EXPECT_TRUE(heard == whole.values);
 }
 
 TEST_F(HeardSoundTest, ComesFromWhereItIs) {

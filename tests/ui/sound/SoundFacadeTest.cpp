@@ -1,7 +1,11 @@
 #include <gmock/gmock.h>
 
+#include <chrono>
+#include <thread>
+
 #include "persistence/SaveManager.h"
 #include "platform/base/Log.h"
+#include "platform/base/Random.h"
 #include "platform/frame/App.h"
 #include "platform/io/Files.h"
 #include "platform/io/Preferences.h"
@@ -68,7 +72,7 @@ TEST_F(SoundFacadeTest, AllSoundsOfTheGameAreThere) {
         EXPECT_TRUE(source->IsPlaying()) << name;
     }
     EXPECT_TRUE(Facade().PlayLoopingSFX("FIREWORKS")->IsPlaying());
-    for (const char* name : {"MUSIC_CAFE", "MUSIC_GOLDEN_DRAGON", "MUSIC_MEXICAN", "MUSIC_LAPLAND"})
+    for (const char* name : {"MUSIC_CAFE", "MUSIC_GOLDEN_DRAGON", "MUSIC_MEXICAN", "MUSIC_LAPLAND", "MUSIC_MAP"})
         Facade().PlayMusic(name, 1, false);
     app->RunFor(5);
     EXPECT_EQ(log.Problems(), "");
@@ -145,6 +149,64 @@ TEST_F(SoundFacadeTest, SpawnBehavioursModifyWhatPlays) {
     app->RunFor(0.1);
     Facade().GetAllPlayingAudioSourcesByClipName("GOAL", sources);
     EXPECT_EQ(sources.size(), 1u);
+}
+
+TEST_F(SoundFacadeTest, SoundsDoNotTouchTheGamesLuck) {
+    Random::Seed(5);
+    const std::uint64_t expected = Random::Bits();
+    Random::Seed(5);
+    Facade().PlayOneShotSFX("INTERACT");
+    Facade().PlayMusic("DAY", 0, false);
+    EXPECT_EQ(Random::Bits(), expected);
+}
+
+TEST_F(SoundFacadeTest, AHeldButtonTapsTenTimesASecond) {
+    int taps = 0;
+    for (int i = 0; i < 100; ++i) {
+        taps += Facade().PlayOneShotSFX("INTERACT") ? 1 : 0;
+        app->Frame(0.02);
+    }
+    EXPECT_THAT(taps, testing::AllOf(testing::Ge(16), testing::Le(20)));
+}
+
+TEST_F(SoundFacadeTest, APressThatMakesNoSoundTaps) {
+    const auto taps = [] { return bool(Facade().GetPlayingAudioSourceByClipName("INTERACT")); };
+    Facade().PlayOneShotSFX("BELL");
+    Facade().TapIfSilent();
+    EXPECT_FALSE(taps());
+    app->Frame(0.03);
+    Facade().PlayOneShotSFX("BELL", 1);  // later
+    Facade().TapIfSilent();
+    EXPECT_TRUE(taps());
+}
+
+/// Takes sounds, and lets nothing be heard.
+struct DeafDevice final : SoundDevice {
+    int AddClip(const SoundSamples&) override { return 0; }
+    int Start(int, double, const Voice&) override { return 0; }
+    int StartStream(const Voice&) override { return 0; }
+    void Append(int, const SoundSamples&) override {}
+    int PiecesLeft(int) override { return 9; }
+    void Change(int, const Voice&) override {}
+    void Stop(int) override {}
+    void SetPaused(bool) override {}
+};
+
+TEST_F(SoundFacadeTest, TheOldTunePlaysUntilTheNewOneIsThere) {
+    const Ref<SoundSource> first = ObjectRegistry::FindObject("Sound/Music1")->Get<SoundSource>();
+    Facade().PlayMusic("DAY", 0, false);
+    Sounds::Engine().SetDevice(std::make_unique<DeafDevice>());
+    Facade().PlayMusic("NIGHT", 1, false);
+    app->Frame(5);  // while the café loads
+    EXPECT_TRUE(first->IsPlaying());
+    EXPECT_EQ(Level("Music1Volume"), 0);
+    const auto isOver = [&] { return !first->IsPlaying(); };
+    for (int i = 0; i < 1000 && !isOver(); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        app->Frame(0.1);
+    }
+    EXPECT_TRUE(isOver());
+    EXPECT_EQ(Level("Music2Volume"), 0);
 }
 
 TEST_F(SoundFacadeTest, MusicFadesFromTrackToTrack) {

@@ -146,6 +146,7 @@ void CustomiseSlot::BtnOnPurchase() {
 void CustomiseSlot::AdButton_OnPressed() {
     if (_isWatchingAd) return;
     _isWatchingAd = true;
+    PlayCafeSound("INTERACT");
     OverlayParts::WatchVideo("CustomiseSlot", "[CustomiseSlot] AdButton_OnPressed: Failed to show ad",
                              Callback<bool>(*this, [this, item = _inventoryItem](bool isRewarded) {
                                  _isWatchingAd = false;

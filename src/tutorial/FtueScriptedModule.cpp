@@ -10,6 +10,7 @@
 #include "platform/input/Pointers.h"
 #include "platform/object/ObjectRegistry.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/ButtonLook.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/UiRect.h"
 #include "platform/world/Camera.h"
@@ -176,15 +177,15 @@ void FtueScriptedModule::DisableAllButtonsExcept(Ref<Button> focused) {
     EnableAllButtons();
     for (const Ref<Button>& button : ObjectRegistry::FindAll<Button>()) {
         if (button == focused || IsNeverLocked(*button)) continue;
-        button->SetInteractable(false);
+        ButtonLook::SetLocked(*button, true);
         _buttonsToDisable.push_back(button);
     }
-    if (focused) focused->SetInteractable(true);
+    if (focused) ButtonLook::SetLocked(*focused, false);
 }
 
 void FtueScriptedModule::EnableAllButtons() {
     for (const Ref<Button>& button : std::exchange(_buttonsToDisable, {})) {
-        if (button) button->SetInteractable(true);
+        if (button) ButtonLook::SetLocked(*button, false);
     }
 }
 

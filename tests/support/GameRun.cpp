@@ -84,6 +84,7 @@ UiRect& GameRun::Find(std::string_view path) {
 std::string GameRun::TextAt(std::string_view path) { return Find(path).Get<RichText>()->Text(); }
 
 void GameRun::TapAt(Vec2 point) {
+    if (finger) return finger(point);
     for (const auto kind : {DisplayEvent::Kind::POINTER_DOWN, DisplayEvent::Kind::POINTER_UP}) {
         Input::Feed({.kind = kind, .position = {point.x, Screen::Size().y - point.y}});
         app.Frame(FRAME_SECONDS);

@@ -34,6 +34,8 @@ public:
 
     /// A finger goes down and up, a frame each. Pixels from the lower left corner.
     void TapAt(Vec2 point);
+    /// Does each tap in place of that quick and steady finger.
+    std::function<void(Vec2 point)> finger;
     /// A finger on the element, this share of the way across it; then time for whatever it sets in motion.
     void Tap(std::string_view path, float across = 0.5f);
     void PressBack();

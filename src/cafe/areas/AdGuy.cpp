@@ -12,10 +12,10 @@
 #include "economy/buffs/CafeSpeedController.h"
 #include "economy/currency/CurrencyController.h"
 #include "flow/GameController.h"
-#include "flow/camera/CameraController.h"
 #include "platform/animation/ClipPlayer.h"
 #include "platform/base/Random.h"
 #include "platform/frame/Clock.h"
+#include "platform/input/Pointers.h"
 #include "platform/object/Registration.h"
 #include "platform/walking/PathfindingAgent.h"
 #include "screens/hud/ScreenCafeRoot.h"
@@ -110,8 +110,7 @@ void AdGuy::ToggleTapHere(bool isShown) {
 }
 
 void AdGuy::OnPressed() {
-    const auto camera = CameraController::_pInstance();
-    if (!_isTapAreaActive || (camera && camera->_pIsDragging())) return;
+    if (!_isTapAreaActive || Pointers::HasMoved()) return;
     if (_tapAnimation) _tapAnimation->Play();
     _currentJobTime = 0;
     UpdateAttractCustomer();

@@ -2,13 +2,14 @@
 
 #include "flow/camera/CameraController.h"
 #include "platform/animation/ClipPlayer.h"
+#include "platform/input/Pointers.h"
 #include "screens/ScreenQueries.h"
 #include "screens/hud/ScreenCafeRoot.h"
 #include "screens/hud/panels/ScreenOverlayAreas.h"
 
 bool WorldTaps::DoesCameraAllow() {
     const Ref<CameraController> camera = CameraController::_pInstance();
-    return camera && !camera->_pIsDragging() && CameraController::_pCanTapTiles() && !camera->_pIsWorldSpaceUiBlocked();
+    return camera && !Pointers::HasMoved() && CameraController::_pCanTapTiles() && !camera->_pIsWorldSpaceUiBlocked();
 }
 
 bool WorldTaps::IsCameraPanning() {

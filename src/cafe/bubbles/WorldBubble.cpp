@@ -6,6 +6,7 @@
 #include "cafe/CafeSound.h"
 #include "cafe/bubbles/Popup.h"
 #include "flow/camera/CameraController.h"
+#include "platform/input/Pointers.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
@@ -28,8 +29,7 @@ bool WorldBubble::IsTapRefused(Ref<Tile> table) const {
     if (FtueController::IsSet(&FtueModuleBase::_pBlockPopupTapsExceptFtue) && !isLessonsPopup) return true;
     const auto moodLesson = std::dynamic_pointer_cast<FtueModuleHappiness2>(FtueController::_pActiveModule());
     if (moodLesson && table && table != moodLesson->_pUnhappyTile()) return true;
-    const Ref<CameraController> camera = CameraController::_pInstance();
-    return camera && (camera->_pIsDragging() || camera->_pIsZooming());
+    return Pointers::HasMoved();
 }
 
 void WorldBubble::AcceptTap(std::string_view sound) {

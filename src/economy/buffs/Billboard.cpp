@@ -10,6 +10,7 @@
 #include "gamedata/GameData.h"
 #include "platform/animation/ClipPlayer.h"
 #include "platform/frame/Clock.h"
+#include "platform/input/Pointers.h"
 #include "platform/object/Registration.h"
 #include "platform/object/SceneObject.h"
 #include "platform/ui/Control.h"
@@ -120,8 +121,7 @@ bool Billboard::TakesTap() const {
     const Ref<ScreenCafeRoot> root = ScreenCafeRoot::_pInstance();
     if (root && !Facades<ScreenFacade>::Instance()->IsScreenOnTop(*root)) return false;
     // The café follows a dragging finger, which is therefore lifted over the sign that it came down on.
-    const Ref<CameraController> camera = CameraController::_pInstance();
-    if (camera && camera->_pIsDragging()) return false;
+    if (Pointers::HasMoved()) return false;
     return !Control::Selected() && _state == EState::IDLE && GameController::_pCurrentCafeData() && !IsBoostRunning();
 }
 

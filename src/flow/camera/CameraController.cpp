@@ -134,7 +134,7 @@ void CameraController::UpdateTapAnywhere() {
 
 void CameraController::BoostCafeSpeed() {
     const Ref<CameraController> controller = _pInstance();
-    if (!controller || controller->_isDragging || controller->_isZooming) return;
+    if (!controller || Pointers::HasMoved()) return;
     if (const auto gauge = CafeSpeedController::_pInstance()) gauge->OnBoostCafeSpeed(1);
     if (const auto root = ScreenCafeRoot::_pInstance(); root && root->_pIsShowing()) {
         root->PlayTapAnywhereAnimation(Vec3(Input::PointerPosition(), 0));
@@ -157,6 +157,8 @@ void CameraController::UpdatePinch() {
     if (touches.size() != 2) return;
     _isZooming = true;
     _isDragging = false;
+    // The view stands still afterwards, instead of gliding on from the first finger's way.
+    _dragMoveDiff = Vec3(0);
     const Touch &one = touches[0], &other = touches[1];
     const float before = glm::distance(one.position - one.delta, other.position - other.delta);
     ZoomBy((before - glm::distance(one.position, other.position)) * CAMERA_ZOOM_SPEED);
@@ -219,7 +221,7 @@ void CameraController::FollowHeldPointer() {
     if (!_isDragging) {
         const Vec3 jump = ground - _mouseDownPosition;
         if (glm::dot(jump, jump) >= REGISTER_DRAG_SQUARED_DISTANCE) _registerDragTimer = REGISTER_DRAG_DOWN_TIME;
-    } else if (Input::Touches().size() == 1) {
+    } else if (Input::Touches().size() == 1 && Pointers::HasMoved()) {
         const Vec3 way = _lastMouseGroundPlanePosition - ground;
         _dragMoveDiff = Blend(_dragMoveDiff, way, CAMERA_DRAG_SMOOTHING * Clock::UnscaledDelta());
         SlideRig();

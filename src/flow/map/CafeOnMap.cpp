@@ -83,11 +83,10 @@ bool CafeOnMap::IsAwaitingUnlock() const {
 
 // ---- the camera comes and goes
 
-void CafeOnMap::OnPointerUp(const PointerEvent& event) {
+void CafeOnMap::OnPointerUp(const PointerEvent&) {
     if (FtueController::IsModuleRunning(FtueModuleBase::EModuleType::LAPLAND) && _cafe != ECafe::LAPLAND) return;
     // The globe follows the finger, so a drag that began on a café also ends on it.
-    const bool wasDrag = glm::distance(event.position, event.pressPosition) > 2 * Pointers::DragThreshold();
-    if (!_isValidClick || wasDrag || MapController::_pIsCafeFocused()) return;
+    if (!_isValidClick || Pointers::HasMoved() || MapController::_pIsCafeFocused()) return;
     if (SoundFacade::_pExists()) SoundFacade::_pInstance()->PlayOneShotSFX(SOUND_TAP);
     CallCamera();
     _OnCafePressed->Raise();

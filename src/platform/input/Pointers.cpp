@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "platform/base/PerRun.h"
+#include "platform/frame/Clock.h"
 #include "platform/input/Input.h"
 #include "platform/input/Screen.h"
 #include "platform/input/TouchSource.h"
@@ -19,6 +20,15 @@ struct Press {
     /// Those that were told that the touch is over them.
     std::vector<Ref<SceneObject>> entered;
     bool isOver = false;
+    /// Its number in a row of quick taps on the same object.
+    int tap = 1;
+};
+/// The last press that was no drag.
+struct Tap {
+    Ref<SceneObject> object = {};
+    Vec2 position{0};
+    double time = -1;
+    int number = 0;
 };
 struct PointerState {
     std::vector<HitTester*> testers[2];
@@ -26,6 +36,10 @@ struct PointerState {
     std::vector<std::shared_ptr<Press>> presses;
     Ref<TouchSource> source;
     bool isEnabled = true;
+    bool hasMoved = false;
+    Tap lastTap;
+    /// The number of the tap whose click is being told.
+    int clickedTap = 0;
 };
 PerRun<PointerState> pointers;
 
@@ -84,8 +98,26 @@ void Enter(Press& press, const HitTester::Hits& hits) {
     }
 }
 
+/// A finger comes down near the place where it was, not on it.
+float DoubleTapReach() { return 4 * Pointers::DragThreshold(); }
+
+/// Game time is what counts: when the first tap holds the game up, the second is still waiting afterwards.
+bool IsSoonAfterTap(Vec2 position) {
+    const Tap& last = pointers->lastTap;
+    return last.time >= 0 && Clock::UnscaledTime() <= last.time + Pointers::DOUBLE_TAP_SECONDS &&
+           glm::distance(position, last.position) < DoubleTapReach();
+}
+
 void Begin(Press& press, const HitTester::Hits& hits) {
     press.pressed = Nearest(hits.object, &Component::Traits::hasPointerHooks);
+    if (IsSoonAfterTap(press.event.position)) {
+        const Tap& last = pointers->lastTap;
+        if (press.pressed == last.object) {
+            press.tap = last.number + 1;
+        } else {
+            press.pressed = {};
+        }
+    }
     press.dragged = Nearest(hits.object, &Component::Traits::hasDragHooks);
     press.event.pressed = press.pressed;
     Call(press.pressed, &Component::OnPointerDown, press.event);
@@ -104,15 +136,46 @@ void Drag(Press& press) {
     if (!press.isOver) Call(press.dragged, &Component::OnDrag, event);
 }
 
-void End(Press& press, const HitTester::Hits& hits, bool canClick) {
+/// Also when what was pressed has gone meanwhile, and there is no click.
+void NoteTap(const Press& press) {
+    const PointerEvent& event = press.event;
+    if (press.pressed && glm::distance(event.position, event.pressPosition) < DoubleTapReach())
+        pointers->lastTap = {press.pressed, event.position, Clock::UnscaledTime(), press.tap};
+}
+
+void Click(const Press& press, const Ref<SceneObject>& pressed) {
+    const PointerEvent& event = press.event;
+    pointers->clickedTap = press.tap;
+    Call(pressed, &Component::OnPointerClick, event);
+    pointers->clickedTap = 0;
+}
+
+/// A finger that only trembles taps where it came down, also at the very edge.
+bool IsStillOn(const Ref<SceneObject>& pressed, const PointerEvent& event) {
+    const Vec2 place = pointers->hasMoved ? event.position : event.pressPosition;
+    return pressed && Nearest(Pointers::HitTest(place).object, &Component::Traits::hasPointerHooks) == pressed;
+}
+
+void End(Press& press, bool canClick) {
     press.isOver = true;
     const PointerEvent& event = press.event;
     const Ref<SceneObject> pressed = press.pressed;
-    const bool isOnSame = pressed && Nearest(hits.object, &Component::Traits::hasPointerHooks) == pressed;
+    const bool isOnSame = canClick && IsStillOn(pressed, event);
+    if (canClick) NoteTap(press);
     Call(pressed, &Component::OnPointerUp, event);
-    if (canClick && isOnSame && !event.isDragging) Call(pressed, &Component::OnPointerClick, event);
+    if (isOnSame && !event.isDragging) Click(press, pressed);
     if (event.isDragging) Call(press.dragged, &Component::OnDragEnd, event);
     Enter(press, {});
+}
+
+void NoteMoves(const std::vector<Touch>& touches) {
+    const auto hasBegun = [](const Touch& touch) { return touch.phase == Touch::Phase::BEGAN; };
+    if (std::ranges::all_of(touches, hasBegun)) pointers->hasMoved = false;
+    // A finger that rests is never quite still.
+    const auto isFar = [](const Touch& touch) {
+        return glm::distance(touch.position, touch.start) > 2 * Pointers::DragThreshold();
+    };
+    if (std::ranges::any_of(touches, isFar)) pointers->hasMoved = true;
 }
 }  // namespace
 
@@ -139,6 +202,14 @@ HitTester::Hits Pointers::HitTest(Vec2 position) {
 
 float Pointers::DragThreshold() { return glm::max(4.0f, Screen::Size().x * 0.012f); }
 
+bool Pointers::HasMoved() { return pointers->hasMoved; }
+
+bool Pointers::IsSecondTap() { return pointers->clickedTap == 2; }
+
+void Pointers::NoteTapElsewhere(Vec2 position) {
+    pointers->lastTap = {.position = position, .time = Clock::UnscaledTime()};
+}
+
 void Pointers::UseSource(TouchSource& source) { pointers->source = source; }
 
 bool Pointers::IsEnabled() { return pointers->isEnabled; }
@@ -147,12 +218,14 @@ void Pointers::SetEnabled(bool isEnabled) {
     pointers->isEnabled = isEnabled;
     if (isEnabled) return;
     const auto open = std::exchange(pointers->presses, {});
-    for (const std::shared_ptr<Press>& press : open) End(*press, {}, false);
+    for (const std::shared_ptr<Press>& press : open) End(*press, false);
 }
 
 void Pointers::Dispatch() {
     PointerState& state = *pointers;
-    for (const Touch& touch : TouchesOfThisFrame()) {
+    const std::vector<Touch> touches = TouchesOfThisFrame();
+    NoteMoves(touches);
+    for (const Touch& touch : touches) {
         if (!state.isEnabled) return;  // by one of the hooks
         const auto isSame = [&](const std::shared_ptr<Press>& press) { return press->id == touch.id; };
         const auto found = std::find_if(state.presses.begin(), state.presses.end(), isSame);
@@ -177,7 +250,7 @@ void Pointers::Dispatch() {
         if (touch.delta != Vec2(0) && !press->isOver) Drag(*press);
         if (touch.phase == Touch::Phase::ENDED && !press->isOver) {
             std::erase(state.presses, press);
-            End(*press, hits, true);
+            End(*press, true);
         }
     }
 }

@@ -29,6 +29,9 @@ public:
 /// A press goes to the nearest object, upwards from what was hit, with a component that has pointer hooks; a drag to
 /// the nearest one with drag hooks. When a drag begins that another object takes, the pressed one gets its "up" and no
 /// click: so a list can be scrolled by its buttons.
+///
+/// Many people tap twice. What the first tap has brought under the finger, or laid bare, takes no press from the
+/// second.
 class Pointers {
 public:
     enum class Place { INTERFACE, WORLD };
@@ -47,7 +50,17 @@ public:
     static HitTester::Hits HitTest(Vec2 position);
     /// How far a touch moves, in pixels, before it is a drag.
     static float DragThreshold();
+    /// A finger has moved too far for a tap, however long it rests before or afterwards. Holds until all are lifted, so
+    /// that a drag or a pinch taps nothing at its end.
+    static bool HasMoved();
+    /// Within so many seconds, two taps on one spot are a double tap.
+    static constexpr double DOUBLE_TAP_SECONDS = 0.4;
+    /// Inside OnPointerClick: the click is the second half of a double tap on the same object. The third in a row is
+    /// none, since who goes on tapping means it.
+    static bool IsSecondTap();
 
+    /// For whoever takes touches past the game: a tap there has closed what lay over it.
+    static void NoteTapElsewhere(Vec2 position);
     /// For the frame loop: after the input was sampled.
     static void Dispatch();
 };

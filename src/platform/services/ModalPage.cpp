@@ -91,14 +91,19 @@ bool ModalPage::CanBePressed(int button) const {
 void ModalPage::FollowFinger() {
     for (const Touch& touch : Input::Touches()) {
         const int button = ButtonAt(touch.position);
-        if (touch.phase == Touch::Phase::BEGAN && _held < 0 && CanBePressed(button)) {
+        // The tap that opened the page may have been the first half of a double one.
+        const bool isMeant = _age > Pointers::DOUBLE_TAP_SECONDS;
+        if (touch.phase == Touch::Phase::BEGAN && isMeant && _held < 0 && CanBePressed(button)) {
             _finger = touch.id;
             _held = button;
         }
         if (_held < 0 || touch.id != _finger) continue;
         _isHeldOver = button == _held;
         if (touch.phase != Touch::Phase::ENDED) continue;
-        if (_isHeldOver) _pressed = _held;
+        if (_isHeldOver) {
+            _pressed = _held;
+            Pointers::NoteTapElsewhere(touch.position);
+        }
         _held = -1;
     }
 }

@@ -1,5 +1,7 @@
 #include "platform/ui/ButtonLook.h"
 
+#include <utility>
+
 #include "platform/frame/Clock.h"
 #include "platform/frame/Routine.h"
 #include "platform/object/Registration.h"
@@ -26,9 +28,32 @@ void ButtonLook::OnLateUpdate() {
     if (!_pictures.empty()) Squash();
 }
 
+void ButtonLook::SetLocked(Control& button, bool isLocked) {
+    button.SetInteractable(!isLocked);
+    if (const Ref<ButtonLook> look = button.Object().Get<ButtonLook>()) look->SetCovered(isLocked);
+}
+
+void ButtonLook::SetCovered(bool isCovered) {
+    if (_isCovered == isCovered) return;
+    _isCovered = isCovered;
+    const Ref<Image> face = Object().Get<Image>();
+    if (face && _coveredFace) face->SetSprite(std::exchange(_coveredFace, {}));
+    _seen = {};
+    Follow();
+}
+
+/// Only the kit's own faces come in all colours.
+void ButtonLook::CoverFace(Image& face) {
+    const std::string kind = face.GetSprite().Name().substr(0, face.GetSprite().Name().rfind(' '));
+    if (kind != "button" && kind != "round") return;
+    _coveredFace = face.GetSprite();
+    face.SetSprite(Sprite::Named(kind + " oat"));
+}
+
 void ButtonLook::Follow() {
     const Ref<Image> face = Object().Get<Image>();
     if (!face || face->GetSprite() == _seen) return;
+    if (_isCovered) CoverFace(*face);
     _seen = face->GetSprite();
     const std::string colour = _seen.Name().substr(_seen.Name().rfind(' ') + 1);
     const Ref<ButtonWords> colours = Resources::Asset<ButtonWords>("button-words");

@@ -10,6 +10,7 @@
 #include "platform/ui/UiPart.h"
 
 class Graphic;
+class Control;
 class Image;
 
 /// The colours of words and signs on button faces, by the last word of the face's name: "oat" for "button oat" and
@@ -25,13 +26,18 @@ public:
 /// little under the finger, and a press that the button does not respond to shakes it.
 class ButtonLook final : public UiPart {
 public:
+    /// A locked button does not respond, and wears the face that tells so, whatever picture it is given meanwhile.
+    static void SetLocked(Control& button, bool isLocked);
+
     void OnEnable() override;
     void OnDisable() override;
     void OnLateUpdate() override;
     void OnPointerClick(const PointerEvent& event) override;
 
 private:
+    void SetCovered(bool isCovered);
     void Follow();
+    void CoverFace(Image& face);
     void Squash();
     Routine Shake();
     void SetShift(float shift);
@@ -40,6 +46,9 @@ private:
     std::vector<Ref<Image>> _tags;
     std::vector<Ref<SceneObject>> _pictures;
     Sprite _seen;
+    bool _isCovered = false;
+    /// What the button wears otherwise.
+    Sprite _coveredFace;
     /// How far it is to the right of its place.
     float _shift = 0;
     float _squash = 0;

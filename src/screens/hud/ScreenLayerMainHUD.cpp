@@ -17,6 +17,7 @@
 #include "platform/object/Registration.h"
 #include "platform/object/SceneObject.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/ButtonLook.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
@@ -202,8 +203,9 @@ void ScreenLayerMainHUD::UpdateResearchAndGoalsButtons() {
 }
 
 void ScreenLayerMainHUD::UpdateBottomCanvas() {
-    if (_bottomCanvasGroup)
-        _bottomCanvasGroup->SetAlpha(_bottomCanvasGroup->IsInteractable() ? 1 : LOCKED_COUNTER_ALPHA);
+    if (!_bottomCanvasGroup) return;
+    const bool isLocked = _isCounterLocked || !_bottomCanvasGroup->IsInteractable();
+    _bottomCanvasGroup->SetAlpha(isLocked ? LOCKED_COUNTER_ALPHA : 1);
 }
 
 void ScreenLayerMainHUD::UpdateSettingsButton() {
@@ -279,14 +281,16 @@ void ScreenLayerMainHUD::PlayHapticAndAudio() {
 
 void ScreenLayerMainHUD::DisableAllButtonsExcept(Ref<Button> exception) {
     for (const Ref<Button>& button : _allButtons) {
-        if (button) button->SetInteractable(button == exception);
+        if (button) ButtonLook::SetLocked(*button, button != exception);
     }
+    _isCounterLocked = !(exception && _bottomCanvasGroup && exception->Object().IsBelow(_bottomCanvasGroup->Object()));
 }
 
 void ScreenLayerMainHUD::EnableAllButtons() {
     for (const Ref<Button>& button : _allButtons) {
-        if (button) button->SetInteractable(true);
+        if (button) ButtonLook::SetLocked(*button, false);
     }
+    _isCounterLocked = false;
 }
 
 void ScreenLayerMainHUD::OnFtueModuleStart(FtueModuleBase& module) {
@@ -341,12 +345,14 @@ void ScreenLayerMainHUD::FadeOutCanvasGroup() {
     if (!_canvasGroup) return;
     _fade.Kill();
     _canvasGroup->SetInteractable(false);
+    _canvasGroup->SetTakesPresses(false);
     _fade = Tween::To<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>(*_canvasGroup, 0, HUD_FADE_SECONDS);
 }
 
 void ScreenLayerMainHUD::FadeInCanvasGroup() {
     if (!_canvasGroup) return;
     _fade.Kill();
+    _canvasGroup->SetTakesPresses(true);
     _fade = Tween::To<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>(*_canvasGroup, 1, HUD_FADE_SECONDS)
                 .After(HUD_FADE_IN_DELAY)
                 .OnComplete(*this, [this] { _canvasGroup->SetInteractable(true); });

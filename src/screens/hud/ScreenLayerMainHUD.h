@@ -141,6 +141,8 @@ private:
 
     std::size_t _layoutIndex = 0;
     Ref<CanvasGroup> _bottomCanvasGroup;
+    /// A lesson lets no button on it be used.
+    bool _isCounterLocked = false;
     std::vector<Ref<BundlePermanentHud>> _hudBundles;
     /// A panel slides over the screen: buttons wait.
     bool _isDisabled = false;

@@ -15,6 +15,7 @@
 #include "platform/object/Registration.h"
 #include "platform/object/SceneObject.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/ButtonLook.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
@@ -61,6 +62,11 @@ void ScreenLayerTopMain::OnShowScreen() {
 void ScreenLayerTopMain::OnExitScreen() {
     ScreenBaseProject::OnExitScreen();
     StopMapButtonPulse();
+}
+
+void ScreenLayerTopMain::OnUpdate() {
+    ScreenBaseProject::OnUpdate();
+    if (_buyGoldButton) ButtonLook::SetLocked(*_buyGoldButton, FtueController::_pIsFtueModuleActive());
 }
 
 void ScreenLayerTopMain::OnTextRefresh() {

@@ -68,6 +68,7 @@ public:
     void BtnOnPurchaseGold();
 
     void OnCreate() override;
+    void OnUpdate() override;
 
 protected:
     void OnShowScreen() override;
@@ -96,6 +97,7 @@ private:
     Ref<SceneObject> _mapIcon, _backIcon;
     Ref<UiRect> _cashDestinationRect, _coinDestinationRect, _happinessDestinationRect;
     Ref<ParticleEffect> _goldPfx;
+    Ref<Button> _buyGoldButton;
 
     bool _isPulsingMapButton = false;
     bool _isMapButtonBack = false;
@@ -104,6 +106,6 @@ private:
 
     FIELDS(ScreenBaseProject, _mainCanvas, _moneyText, _goldText, _cafeNameText, _flagImage, _moneyFlagImage,
            _cafeNameFlagRect, _mapButtonRect, _mapButtonText, _mapIcon, _backIcon, _cashDestinationRect,
-           _coinDestinationRect, _happinessDestinationRect, _goldPfx)
+           _coinDestinationRect, _happinessDestinationRect, _goldPfx, _buyGoldButton)
     HANDLERS(OnBackMapButtonPressed, BtnOnCafeNamePressed, BtnOnPurchaseGold)
 };

@@ -85,6 +85,17 @@ TEST_F(CameraTest, ZoomsByPinchAndWheelWithinItsLimits) {
     EXPECT_FLOAT_EQ(camera->FieldOfView(), 32);
 }
 
+TEST_F(CameraTest, StandsStillAfterAPinchThatBeganAsADrag) {
+    Drag({400, 480}, {-4, 0}, 15);
+    Touch(Kind::POINTER_DOWN, {270, 900}, 2);
+    Touch(Kind::POINTER_MOVE, {270, 800}, 2);
+    const Vec3 pinched = Rig();
+    Touch(Kind::POINTER_UP, {270, 800}, 2);
+    Touch(Kind::POINTER_UP, {340, 480}, 1);
+    app.RunFor(1, 0.02);
+    EXPECT_EQ(Rig(), pinched);
+}
+
 TEST_F(CameraTest, TapsWorkAgainWhenControlIsTakenAwayInMidPinch) {
     PinchIn(100);
     app.Frame(0.02);

@@ -35,6 +35,18 @@ class Blocker final : public Listener {
     void OnPointerClick(const PointerEvent&) override { Note("click"); }
 };
 
+/// Its click brings the box that lies before it.
+class Opener final : public Listener {
+public:
+    Ref<SceneObject> panel;
+
+private:
+    void OnPointerClick(const PointerEvent&) override {
+        Note(Pointers::IsSecondTap() ? "second click" : "click");
+        if (panel) panel->SetActive(true);
+    }
+};
+
 /// A wall of boxes seen straight from the front; one metre is 100 pixels.
 class InputTest : public testing::Test {
 protected:
@@ -104,6 +116,71 @@ TEST_F(InputTest, ListIsDraggedByItsButtons) {
     EXPECT_THAT(Frame(), ElementsAre("button up", "list start"));
     Feed(Kind::POINTER_UP, 530, 500, 7);
     EXPECT_THAT(Frame(), ElementsAre("list end", "button exit"));
+}
+
+TEST_F(InputTest, TheSecondHalfOfADoubleTapDoesNotReachWhatTheFirstHasBrought) {
+    struct Case {
+        double gap;
+        float wayOff;
+        bool isPressed;
+    };
+    for (const auto& [gap, wayOff, isPressed] :
+         {Case{0.1, 20, false}, Case{0.38, 0, false}, Case{0.44, 0, true}, Case{0.1, 80, true}}) {
+        SCOPED_TRACE(testing::Message() << gap << " s, " << wayOff << " pixels");
+        SceneObject& panel = Box("panel", {5, 5, 1});
+        panel.Add<Button>();
+        panel.SetActive(false);
+        SceneObject& door = Box("door", {5, 5, 3});
+        door.Add<Opener>().panel = panel;
+        const auto tap = [&](float x) {
+            Feed(Kind::POINTER_DOWN, x, 500);
+            Frame();
+            Feed(Kind::POINTER_UP, x, 500);
+            return Frame();
+        };
+        tap(460);
+        app.RunFor(gap - 0.02, 0.02);
+        EXPECT_EQ(testing::Value(tap(460 + wayOff), testing::Contains("panel click")), isPressed);
+        app.RunFor(0.5, 0.02);
+        EXPECT_THAT(tap(460), testing::Contains("panel click"));
+        door.SetActive(false);
+        panel.SetActive(false);
+        app.RunFor(0.5, 0.02);
+    }
+}
+
+TEST_F(InputTest, TapsInARowOnOneObjectAllArriveAndOnlyTheSecondIsCalledSo) {
+    Box("button", {5, 5, 1}).Add<Opener>();
+    std::vector<std::string> heard;
+    for (int tap = 0; tap < 4; ++tap) {
+        if (tap == 3) app.RunFor(0.5, 0.02);
+        Feed(Kind::POINTER_DOWN, 500, 500);
+        Frame();
+        Feed(Kind::POINTER_UP, 500, 500);
+        heard.push_back(Frame().at(0));
+    }
+    EXPECT_THAT(heard, ElementsAre("button click", "button second click", "button click", "button click"));
+    EXPECT_FALSE(Pointers::IsSecondTap());
+}
+
+TEST_F(InputTest, AFingerThatRestsHasNotMovedAndOneThatCameBackHas) {
+    Feed(Kind::POINTER_DOWN, 500, 500, 1);
+    Feed(Kind::POINTER_MOVE, 510, 505, 1);
+    app.RunFor(1, 0.02);
+    EXPECT_FALSE(Pointers::HasMoved());
+    Feed(Kind::POINTER_DOWN, 700, 500, 2);
+    Frame();
+    Feed(Kind::POINTER_MOVE, 800, 500, 2);
+    Frame();
+    EXPECT_TRUE(Pointers::HasMoved());
+    Feed(Kind::POINTER_MOVE, 700, 500, 2);
+    Feed(Kind::POINTER_UP, 700, 500, 2);
+    app.RunFor(1, 0.02);
+    Feed(Kind::POINTER_UP, 510, 505, 1);
+    Frame();
+    EXPECT_TRUE(Pointers::HasMoved()) << "the last finger of a pinch does not tap";
+    Frame();
+    EXPECT_FALSE(Pointers::HasMoved());
 }
 
 TEST_F(InputTest, SwitchingOffLetsGoWithoutAClick) {

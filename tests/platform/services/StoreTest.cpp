@@ -100,6 +100,37 @@ TEST_F(StoreTest, CanBePressedWhileTheGameTakesNoPresses) {
     EXPECT_FALSE(Input::HasBackGoneDown()) << "the game goes back, too";
 }
 
+TEST_F(StoreTest, TheSecondHalfOfADoubleTapNeitherBuysNorReachesTheGameAfterwards) {
+    struct Shelf final : HitTester {
+        Hits HitTest(Vec2) override { return {.object = object}; }
+        Ref<SceneObject> object;
+    } shelf;
+    class Goods final : public Component {
+    public:
+        void OnPointerClick(const PointerEvent&) override { ++clicks; }
+        int clicks = 0;
+    };
+    Goods& goods = SceneObject::Make("Goods").Add<Goods>();
+    shelf.object = goods.Object();
+    Pointers::Add(shelf, Pointers::Place::WORLD);
+    PlayerScript::SetPlayerPresent(true);
+    app->RunFor(1);
+    Store::Current().Buy("gold");
+    ASSERT_TRUE(RunUntilModalOpens());
+    for (int y = 480; y < 960; y += 60) Tap({270, static_cast<float>(y)});
+    EXPECT_TRUE(app->IsModalOpen()) << "it has only just opened";
+
+    app->RunFor(0.5);
+    float y = 10;
+    for (; app->IsModalOpen() && y < 960; y += 20) Tap({270, y});
+    Tap({270, y - 20});
+    EXPECT_EQ(goods.clicks, 0);
+    app->RunFor(0.5);
+    Tap({270, y - 20});
+    EXPECT_EQ(goods.clicks, 1);
+    Pointers::Remove(shelf);
+}
+
 TEST_F(StoreTest, ComesAgainWhenTheGameDiesBeforeItIsSaved) {
     Stop();
     EXPECT_EXIT(

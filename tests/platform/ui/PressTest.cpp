@@ -22,6 +22,8 @@ protected:
     Button& MakeButton(const char* name, Rect frame) { return MakeButton(name, frame, canvas->Object()); }
     std::string Clicks(Vec2 place) {
         Tap(place);
+        // The next one is no second half of a double tap.
+        app.RunFor(0.5);
         return std::exchange(clicks, "");
     }
     std::string clicks;

@@ -9,6 +9,7 @@
 #include "platform/scene/Resources.h"
 #include "platform/scene/Scenes.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/ButtonLook.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/ScrollView.h"
@@ -120,6 +121,14 @@ TEST_F(GalleryTest, AButtonLooksLikeWhatItCanDo) {
     app.Frame(0.02);
     EXPECT_EQ(tag->GetSprite().Name(), "tag honey");
     EXPECT_NE(word->GetColour(), before);
+
+    ButtonLook::SetLocked(*button.Get<Button>(), true);
+    button.Get<Image>()->SetSprite(Sprite::Named("button pistachio"));
+    app.Frame(0.02);
+    EXPECT_EQ(tag->GetSprite().Name(), "tag oat");
+    EXPECT_EQ(word->GetColour(), before);
+    ButtonLook::SetLocked(*button.Get<Button>(), false);
+    EXPECT_EQ(tag->GetSprite().Name(), "tag pistachio") << "the face that it was given while it was locked";
 }
 
 /// Translations are longer than the English words.

@@ -12,6 +12,7 @@
 #include "flow/camera/CameraController.h"
 #include "gamedata/GameData.h"
 #include "gamedata/InventoryItemBase.h"
+#include "platform/input/Pointers.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasGroup.h"
@@ -19,6 +20,12 @@
 #include "platform/ui/RichText.h"
 #include "screens/ScreenQueries.h"
 #include "screens/hud/panels/PanelParts.h"
+#include "screens/hud/panels/ScreenOverlayAssignTable.h"
+#include "screens/hud/panels/ScreenOverlayLockedArea.h"
+#include "screens/hud/shop/ScreenOverlayEarnings.h"
+#include "screens/hud/shop/ScreenOverlayHireStaff.h"
+#include "screens/hud/shop/ScreenOverlayRemoveAds.h"
+#include "screens/overlays/adverts/ScreenOverlayAdWatchGoal.h"
 #include "screens/overlays/settings/ScreenOverlayLocalNotifications.h"
 #include "screens/overlays/settings/ScreenOverlayRateThisApp.h"
 #include "screens/overlays/settings/ScreenOverlaySettings.h"
@@ -33,6 +40,12 @@ using MainHudTest = HudFixture;
 using GameDefines::EBuffModifierType;
 using GameDefines::ECafe;
 using testing::HasSubstr;
+
+bool TakesPressAt(const std::string& path) {
+    const Rect place = GameRun::Find(path).ScreenRect();
+    const Ref<SceneObject> hit = Pointers::HitTest({place.x + place.width / 2, place.y + place.height / 2}).object;
+    return hit && hit->GetAbove<ScreenLayerMainHUD>();
+}
 
 TEST_F(MainHudTest, ABoostShowsWhileItRunsAndTellsWhatItDoesForFourSeconds) {
     const std::string tab = HUD + "Left edge/Speed boost";
@@ -104,11 +117,13 @@ TEST_F(MainHudTest, ASecondFocusDuringTheFadeInKeepsTheHudAway) {
     app.RunFor(2);
     EXPECT_EQ(group->Alpha(), 0);
     EXPECT_FALSE(group->IsInteractable());
+    EXPECT_FALSE(TakesPressAt(HUD + "Column/Settings")) << "the café behind it does";
 
     camera.UnFocusCamera();
     app.RunFor(1.1);
     EXPECT_EQ(group->Alpha(), 1);
     EXPECT_TRUE(group->IsInteractable());
+    EXPECT_TRUE(TakesPressAt(HUD + "Column/Settings"));
 }
 
 TEST_F(MainHudTest, OnlyNewDecorLightsTheStyleBadge) {
@@ -160,6 +175,25 @@ TEST_F(MainHudTest, TheCameraIsLockedUntilTheLastPopupHasGoneHoweverItEnds) {
     CafeController::_OnExitCafe->Raise(ECafe::VARI_REREDAR);
     EXPECT_FALSE(IsScreenShowing<ScreenOverlaySettings>());
     EXPECT_TRUE(CameraController::_pCanPanAndZoom());
+}
+
+TEST_F(MainHudTest, NoPopupLetsTheCafeSlideAboutBehindIt) {
+    const auto expectLock = [&]<class Popup>(std::type_identity<Popup>) {
+        SCOPED_TRACE(Popup::_pInstance()->Name());
+        TryShowOverlay<Popup>();
+        app.RunFor(0.1);
+        EXPECT_TRUE(IsScreenShowing<Popup>());
+        EXPECT_FALSE(CameraController::_pCanPanAndZoom());
+        Popup::_pInstance()->EndFlow();
+        app.RunFor(1);
+        EXPECT_TRUE(CameraController::_pCanPanAndZoom());
+    };
+    expectLock(std::type_identity<ScreenOverlayAdWatchGoal>());
+    expectLock(std::type_identity<ScreenOverlayRemoveAds>());
+    expectLock(std::type_identity<ScreenOverlayHireStaff>());
+    expectLock(std::type_identity<ScreenOverlayEarnings>());
+    expectLock(std::type_identity<ScreenOverlayLockedArea>());
+    expectLock(std::type_identity<ScreenOverlayAssignTable>());
 }
 
 TEST_F(MainHudTest, PromptsTurnToTheirSecondPageAndOpenOnTheFirstAgain) {

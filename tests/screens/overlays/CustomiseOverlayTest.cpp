@@ -88,6 +88,7 @@ TEST_F(CustomiseOverlayTest, ATableStyleIsBoughtForAllCafesAndPutOnAllTables) {
     Press(slot, "Buy");
     EXPECT_EQ(Owned(EInventoryType::TABLE, ECafe::GOLDEN_DRAGON), ownedElsewhere + 1);
 
+    Wait(0.5);
     Press(slot, "Use");
     EXPECT_EQ(Purse()._pGold(), price);
     EXPECT_NE(first->_pCurrentTableItem(), EInventoryItem::TABLE_BASIC);

@@ -2,6 +2,7 @@
 
 #include "screens/overlays/cafe/ScreenOverlayManager.h"
 #include "tests/screens/overlays/OverlayTest.h"
+#include "tutorial/ScreenOverlayFtue.h"
 
 namespace {
 
@@ -33,6 +34,19 @@ TEST_F(ManagerOverlayTest, IsDismissedOnceAndNotTooSoon) {
     TapTwice("Panel");
     EXPECT_EQ(lesson->dismissals, 1);
     EXPECT_FALSE(manager->_pIsShowing());
+}
+
+TEST_F(ManagerOverlayTest, ATapAnywhereDismissesItUnlessALessonPointsAtSomething) {
+    Wait(2);
+    TryShowOverlay<ScreenOverlayFtue>();
+    ScreenOverlayFtue::_pInstance()->ShowFtueHandAtUiPosition(Vec3(0), true);
+    Wait(0.1);
+    game->TapAt({100, 600});
+    EXPECT_EQ(lesson->dismissals, 0);
+    ScreenOverlayFtue::_pInstance()->EndFlowWithFade();
+    Wait(1);
+    game->TapAt({100, 600});
+    EXPECT_EQ(lesson->dismissals, 1);
 }
 
 TEST_F(ManagerOverlayTest, ALessonClosesItUnheardAndCanCallItBack) {

@@ -79,7 +79,7 @@ TEST_F(OfflineOverlayTest, WhatIsLeftUncollectedKeepsItsTime) {
     game->GoToCafe();
     Wait(1);
     ASSERT_TRUE(IsOpen());
-    EXPECT_EQ(Text("Main/Away/Time"), "30m 30s · 25.4% ");
+    EXPECT_EQ(Text("Main/Away/Time"), "30m 30s · 25.4% of 2h");
 }
 
 TEST_F(OfflineOverlayTest, TwoFingersDoNotCollectTwice) {

@@ -104,10 +104,11 @@ void AreaPanelBase::SetPurchaseAndUpgradeButtonCost() {
 }
 
 void AreaPanelBase::UpdatePurchaseAndUpgradeButtonInteractable() {
-    if (_isFree) Panels::SetAffordable(_upgradeBtn, Panels::Price::MONEY, true);
+    if (_isFree) return Panels::SetAffordable(_upgradeBtn, Panels::Price::MONEY, true);
+    const bool hasMoney = PanelPayments::HasMoney(_upgradeCost);
+    Panels::SetFace(_upgradeBtn, Panels::Price::MONEY, hasMoney);
     // A lesson locks and unlocks the buttons itself.
-    if (FtueController::_pIsFtueModuleActive()) return;
-    Panels::SetAffordable(_upgradeBtn, Panels::Price::MONEY, PanelPayments::HasMoney(_upgradeCost));
+    if (_upgradeBtn && !FtueController::_pIsFtueModuleActive()) _upgradeBtn->SetInteractable(hasMoney);
 }
 
 void AreaPanelBase::UpdateUpgradeButtonParts() {

@@ -85,8 +85,8 @@ void CafeUpgradePanel::UpdateButtons() {
 
 void CafeUpgradePanel::Purchase(bool isWithMoney) {
     CameraController::OnUIButtonPressed();
-    // It opens under the finger, which may be tapping twice; and once it closes, the zone is sold.
-    if (_isPanelAnimating || !_isEnabled) return;
+    // Once it closes, the zone is sold.
+    if (!_isEnabled) return;
     constexpr auto REASON = GameDefines::EDeductCurrencyReason::CAFE_UPGRADE;
     const bool isPaid = isWithMoney ? PanelPayments::TryPayMoney(_costMoney, REASON, PanelPayments::Report::LATER)
                                     : PanelPayments::TryPayGold(_costGold, REASON, PanelPayments::Report::LATER);

@@ -6,13 +6,15 @@
 #include "economy/currency/CurrencyController.h"
 #include "platform/base/PerRun.h"
 #include "platform/frame/Clock.h"
+#include "platform/input/Pointers.h"
 #include "services/lifecycle/OnApplicationPauseManager.h"
 
 namespace {
 PerRun<std::optional<long long>> frameOfLastPayment;
 
 bool TryBeginPayment() {
-    if (!CurrencyController::_pExists() || std::exchange(*frameOfLastPayment, Clock::Frame()) == Clock::Frame())
+    if (Pointers::IsSecondTap() || !CurrencyController::_pExists() ||
+        std::exchange(*frameOfLastPayment, Clock::Frame()) == Clock::Frame())
         return false;
     OnApplicationPauseManager::RequestSave();
     return true;

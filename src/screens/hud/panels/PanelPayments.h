@@ -2,8 +2,8 @@
 
 #include "gamedata/GameDefines.h"
 
-/// How the panels take a price. There is one payment a frame: two fingers that lift together are one press, and the
-/// second has not seen the next price.
+/// How the panels take a price: the one that the player has seen. Two fingers that lift together are one press, and so
+/// is a double tap; there is no payment for the second half.
 namespace PanelPayments {
 
 bool HasMoney(double price);

@@ -71,7 +71,6 @@ void ScreenOverlayAreas::OnShowScreen() {
 void ScreenOverlayAreas::UndoLastClose() {
     _isClosingScreen = false;
     if (_areaPanelsRoot) Tween::KillAllOf(*_areaPanelsRoot);
-    SetPagesTakePresses(true);
     if (!_canvasGroup) return;
     Tween::KillAllOf(*_canvasGroup);
     _canvasGroup->SetAlpha(1);
@@ -105,16 +104,9 @@ void ScreenOverlayAreas::RefreshAreaHeaderValues() {
 void ScreenOverlayAreas::MoveAreaPanelUpToFullPosition() {
     if (!_areaPanelsRoot || !_isShowingShortPanel) return;
     _isShowingShortPanel = false;
-    // Other buttons arrive under the finger: the second half of a double tap must not buy from them.
-    SetPagesTakePresses(false);
     Tween::To<&UiRect::AnchoredPosition, &UiRect::SetAnchoredPosition>(*_areaPanelsRoot, Vec2(0, AREA_PANEL_FULL_POS_Y),
                                                                        MOVE_UP_SECONDS)
-        .Only(Axis::Y)
-        .OnComplete(*this, [this] { SetPagesTakePresses(true); });
-}
-
-void ScreenOverlayAreas::SetPagesTakePresses(bool takePresses) {
-    if (_pagesGroup) _pagesGroup->SetTakesPresses(takePresses);
+        .Only(Axis::Y);
 }
 
 void ScreenOverlayAreas::BtnOnUpgradeBoost() {

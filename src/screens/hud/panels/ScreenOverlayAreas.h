@@ -93,7 +93,6 @@ private:
     Ref<Button> UpgradeButtonAt(int index) const;
     static bool IsShowingShortPanel();
     void UndoLastClose();
-    void SetPagesTakePresses(bool takePresses);
     Routine AnnounceWhenIn();
     Routine EndFlowWhenOut();
 
@@ -104,8 +103,8 @@ private:
     Ref<ClipPlayer> _animation;
     Ref<UiRect> _areaPanelsRoot;
     Ref<SceneObject> _navButtons;
-    /// Round everything, and round the panels alone.
-    Ref<CanvasGroup> _canvasGroup, _pagesGroup;
+    /// Round everything.
+    Ref<CanvasGroup> _canvasGroup;
 
     Ref<AreaPanelBase> _currentAreaPanel;
     bool _isShowingShortPanel = false;
@@ -113,6 +112,6 @@ private:
     bool _hasNavButtons = false;
 
     FIELDS(ScreenBaseProject, _areaBoostPanel, _areaPanels, _btnClose, _animation, _areaPanelsRoot, _navButtons,
-           _canvasGroup, _pagesGroup)
+           _canvasGroup)
     HANDLERS(BtnOnClose, BtnCloseArea, OpenShop, BtnOnNavLeft, BtnOnNavRight, BtnOnUpgradeBoost)
 };

@@ -22,6 +22,7 @@ REGISTER(ScreenOverlayAssignTable)
 
 void ScreenOverlayAssignTable::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
+    LockCamera();
     _tile = Panels::CurrentArea().As<Tile>();
     if (!_tile) return;
     Elements::SetText(_headerText, _tile->_pName());

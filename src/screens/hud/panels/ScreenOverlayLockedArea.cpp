@@ -6,6 +6,11 @@
 
 REGISTER(ScreenOverlayLockedArea)
 
+void ScreenOverlayLockedArea::OnShowScreen() {
+    ScreenBaseProject::OnShowScreen();
+    LockCamera();
+}
+
 void ScreenOverlayLockedArea::SetArea(GameDefines::EAreaType areaType) {
     switch (areaType) {
         case GameDefines::EAreaType::TAKE_AWAY:

@@ -16,6 +16,8 @@ public:
     void OnPressedOk() { EndFlow(); }
 
 private:
+    void OnShowScreen() override;
+
     static constexpr std::string_view LOCALISED_PARTY_TITLE = "LOCKED_PARTY_TITLE";
     static constexpr std::string_view LOCALISED_PARTY_DESC = "LOCKED_PARTY_DESC";
     // The keys of these two buildings are crossed, and so are the texts behind them.

@@ -5,6 +5,7 @@
 #include "cafe/areas/CafeAreaBase.h"
 #include "economy/currency/CurrencyController.h"
 #include "platform/animation/ClipPlayer.h"
+#include "platform/input/Pointers.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/RichText.h"
@@ -44,11 +45,16 @@ void UpgradeSlot::RefreshCosts() {
 
 void UpgradeSlot::OnUpdate() {
     Component::OnUpdate();
-    if (!CurrencyController::_pExists() || (!_isFree && FtueController::_pIsFtueModuleActive())) return;
-    Panels::SetAffordable(_upgradeButton, Panels::Price::MONEY, _isFree || PanelPayments::HasMoney(_upgradeCost));
+    if (!CurrencyController::_pExists()) return;
+    const bool hasMoney = _isFree || PanelPayments::HasMoney(_upgradeCost);
+    Panels::SetFace(_upgradeButton, Panels::Price::MONEY, hasMoney);
+    // A lesson locks and unlocks the buttons itself, unless they are free.
+    if (_upgradeButton && (_isFree || !FtueController::_pIsFtueModuleActive()))
+        _upgradeButton->SetInteractable(hasMoney);
 }
 
-bool UpgradeSlot::CanUpgrade() const { return _level < _maxLevel && Panels::CurrentArea(); }
+/// The second half of a double tap would also open the shop, for the next price.
+bool UpgradeSlot::CanUpgrade() const { return _level < _maxLevel && Panels::CurrentArea() && !Pointers::IsSecondTap(); }
 
 void UpgradeSlot::BtnOnUpgrade() {
     if (CanUpgrade() && PanelPayments::TryPayMoneyUnlessFree(_isFree, _upgradeCost, _purchaseReason))

@@ -15,6 +15,7 @@ void OfferPopup::OnCreate() {
 
 void OfferPopup::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
+    LockCamera();
     _isClosingScreen = false;
     if (_anim) _anim->Play(ANIM_IN);
     ShowOffer();

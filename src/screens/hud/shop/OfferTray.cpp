@@ -5,6 +5,7 @@
 #include "cafe/CafeSound.h"
 #include "flow/camera/CameraController.h"
 #include "gamedata/GlobalDefines.h"
+#include "platform/input/Pointers.h"
 #include "platform/object/Registration.h"
 #include "platform/object/SceneObject.h"
 #include "platform/ui/Control.h"
@@ -36,6 +37,8 @@ bool OfferTray::IsInUse() const {
 }
 
 void OfferTray::OnPressed() {
+    // A double tap would fold it again.
+    if (Pointers::IsSecondTap()) return;
     _tray->SetActive(!_tray->IsActive());
     PlayCafeSound(GlobalDefines::AUDIOGROUP_SFX_INTERACT);
     CameraController::OnUIButtonPressed();

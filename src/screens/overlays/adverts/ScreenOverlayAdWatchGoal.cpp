@@ -30,6 +30,7 @@ void ScreenOverlayAdWatchGoal::OnCreate() {
 
 void ScreenOverlayAdWatchGoal::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
+    LockCamera();
     const std::string target =
         fmt::format("{0}{1}</color>", ColourTag(UIData::_pBtnBlue()), GoalsController::_pAdWatchTarget());
     Elements::SetText(_txtDescription, ReplaceAll(Localise(LOCALISED_DESC_NODE), "{X}", target));

@@ -11,6 +11,7 @@
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/RichText.h"
 #include "screens/Elements.h"
+#include "tutorial/ScreenOverlayFtue.h"
 
 REGISTER(ScreenOverlayManager)
 
@@ -34,6 +35,7 @@ void ScreenOverlayManager::RefreshText(const std::string& text) {
 void ScreenOverlayManager::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
     Elements::SetActive(_continue, false);
+    Elements::SetActive(_outside, false);
     _shownTime = Clock::RealTime();
 }
 
@@ -41,6 +43,13 @@ void ScreenOverlayManager::OnUpdate() {
     ScreenBaseProject::OnUpdate();
     UpdateFade();
     if (_continue && Clock::RealTime() > _shownTime + MIN_TIME_ON_SCREEN) _continue->SetActive(true);
+    // A lesson may point at something while the manager speaks.
+    const Ref<ScreenOverlayFtue> hand = ScreenOverlayFtue::_pInstance();
+    Elements::SetActive(_outside, CanBeDismissed() && !(hand && hand->IsPointing()));
+}
+
+bool ScreenOverlayManager::CanBeDismissed() const {
+    return !_isFadingOut && Clock::RealTime() >= _shownTime + MIN_TIME_ON_SCREEN;
 }
 
 void ScreenOverlayManager::UpdateFade() {
@@ -51,7 +60,7 @@ void ScreenOverlayManager::UpdateFade() {
 }
 
 void ScreenOverlayManager::BtnOnClose() {
-    if (_isFadingOut || Clock::RealTime() < _shownTime + MIN_TIME_ON_SCREEN) return;
+    if (!CanBeDismissed()) return;
     _OnCloseScreen->Raise();
     CameraController::OnUIButtonPressed();
     CloseScreen();

@@ -10,8 +10,8 @@
 class ClipPlayer;
 class RichText;
 
-/// The panel in which the manager speaks to the player during lessons. A tap on it sends it away, but not so soon that
-/// a player who is tapping the café would miss the line.
+/// The panel in which the manager speaks to the player during lessons. A tap sends it away, but not so soon that a
+/// player who is tapping the café would miss the line.
 class ScreenOverlayManager final : public WithInstance<ScreenOverlayManager, ScreenBaseProject> {
 public:
     /// The player has dismissed the panel. Not raised when a lesson closes it.
@@ -37,16 +37,19 @@ private:
 
     void OnShowScreen() override;
     void UpdateFade();
+    bool CanBeDismissed() const;
 
     Ref<RichText> _managerText;
     Ref<CanvasGroup> _canvasGroup;
     /// Tells that a tap dismisses the panel.
     Ref<SceneObject> _continue;
+    /// Takes that tap on all the rest of the screen.
+    Ref<SceneObject> _outside;
     Ref<Button> _button;
     Ref<ClipPlayer> _textAnimation;
     bool _isFadingOut = false;
     double _shownTime = 0;
 
-    FIELDS(ScreenBaseProject, _managerText, _canvasGroup, _continue, _button, _textAnimation)
+    FIELDS(ScreenBaseProject, _managerText, _canvasGroup, _continue, _outside, _button, _textAnimation)
     HANDLERS(BtnOnClose)
 };

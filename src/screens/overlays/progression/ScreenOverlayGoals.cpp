@@ -8,6 +8,7 @@
 #include "platform/base/Log.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/ButtonLook.h"
 #include "platform/ui/UiRect.h"
 #include "screens/Elements.h"
 #include "screens/ScreenQueries.h"
@@ -47,6 +48,11 @@ void ScreenOverlayGoals::OnShowScreen() {
         PopulateGoalPanels();
     }
     CheckAlreadyAchievedGoals();
+}
+
+void ScreenOverlayGoals::OnUpdate() {
+    ScreenBaseProject::OnUpdate();
+    ButtonLook::SetLocked(*_btnClose, FtueController::_pIsFtueModuleActive());
 }
 
 // Closed from outside, its routines end wherever they are.

@@ -28,6 +28,7 @@ public:
     void BtnOnClose();
 
     void OnCreate() override;
+    void OnUpdate() override;
     void OnDisable() override;
 
 protected:

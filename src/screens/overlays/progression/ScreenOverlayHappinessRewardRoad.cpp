@@ -16,6 +16,8 @@
 #include "platform/animation/ClipPlayer.h"
 #include "platform/frame/Clock.h"
 #include "platform/object/Registration.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/ButtonLook.h"
 #include "platform/ui/ContentFitter.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/ScrollView.h"
@@ -67,6 +69,7 @@ void ScreenOverlayHappinessRewardRoad::OnExitScreen() {
 void ScreenOverlayHappinessRewardRoad::OnUpdate() {
     ScreenBaseProject::OnUpdate();
     UpdateAutoScroll();
+    if (_btnClose) ButtonLook::SetLocked(*_btnClose, IsRoadLessonRunning());
     if (IsDeveloperKeyPressed("C")) HighlightFirstCafePrise();
 }
 

@@ -8,6 +8,7 @@
 #include "platform/object/Callback.h"
 #include "screens/ScreenBaseProject.h"
 
+class Button;
 class ClipPlayer;
 class HappinessReward;
 class RichText;
@@ -63,6 +64,7 @@ private:
     Ref<SceneObject> _goRewardTemplateNormal, _goRewardTemplateMilestone;
     Ref<ScrollView> _scrollRect;
     Ref<ClipPlayer> _animVipPurchase;
+    Ref<Button> _btnClose;
 
     float _countDownAutoScroll = 0;
     float _targetAutoScroll = 0;
@@ -72,6 +74,6 @@ private:
     Routine _building;
 
     FIELDS(ScreenBaseProject, _goVipPurchase, _goVipActive, _goVipInactive, _txtPrice, _goRewardTemplateNormal,
-           _goRewardTemplateMilestone, _scrollRect, _animVipPurchase)
+           _goRewardTemplateMilestone, _scrollRect, _animVipPurchase, _btnClose)
     HANDLERS(BtnOnClose, BtnOnPurchaseVip)
 };

@@ -154,6 +154,55 @@ TEST_F(ServicePanelsTest, ALessonGivesALevelAndAStoreRoomAwayAndKeepsThePanelOpe
     EXPECT_TRUE(IsOpen());
 }
 
+TEST_F(ServicePanelsTest, APressOpensAnAreaHoweverLongItLastsAndADragOrAPinchDoesNot) {
+    using Kind = DisplayEvent::Kind;
+    const Vec2 kitchen(Camera::Main()->ToScreen(Area("Kitchen")._pTapPosition()));
+    const auto touch = [&](Kind kind, Vec2 offset, int finger = 1) {
+        Input::Feed({.kind = kind,
+                     .pointer = finger,
+                     .position = {kitchen.x + offset.x, Screen::Size().y - kitchen.y - offset.y}});
+        game->app.Frame(FRAME);
+    };
+    const auto opensAtLast = [&] {
+        touch(Kind::POINTER_UP, {2, 2});
+        game->app.RunFor(0.6);
+        const bool isOpen = IsOpen();
+        if (isOpen) game->PressBack();
+        game->app.RunFor(1);
+        return isOpen;
+    };
+    for (const double seconds : {0.05, 0.2, 0.4, 1.0}) {
+        touch(Kind::POINTER_DOWN, {});
+        touch(Kind::POINTER_MOVE, {3, -2});
+        game->app.RunFor(seconds);
+        EXPECT_TRUE(opensAtLast()) << seconds;
+    }
+    for (const int finger : {1, 2}) {
+        touch(Kind::POINTER_DOWN, {});
+        if (finger == 2) touch(Kind::POINTER_DOWN, {0, -300}, finger);
+        touch(Kind::POINTER_MOVE, {0, -200}, finger);
+        touch(Kind::POINTER_MOVE, {}, finger);
+        if (finger == 2) touch(Kind::POINTER_UP, {}, finger);
+        game->app.RunFor(0.5);
+        EXPECT_FALSE(opensAtLast()) << finger << " fingers";
+    }
+}
+
+TEST_F(ServicePanelsTest, ADoubleTapBuysOnceAtThePriceThatWasSeen) {
+    const std::string steps = PAGES + "Kitchen/Bottom/Card/Money";
+    Open(Area("Kitchen"));
+    SetMoney(1e6);
+    RunFrames(1);
+    for (const std::string& button : {steps, UPGRADE}) {
+        TapTogether({button});
+        RunFrames(5);
+        TapTogether({button});
+        game->app.RunFor(0.6);
+    }
+    EXPECT_EQ(LevelOf(Area("Kitchen"), ETrack::STORE_ROOM), 1);
+    EXPECT_EQ(Area("Kitchen")._pLevel(), 1);
+}
+
 TEST_F(ServicePanelsTest, EveryWayOutGivesTheCameraBackWhateverIsPressedMeanwhile) {
     CafeSetUp::BuyTable();
     CafeSetUp::BuyTable();

@@ -77,7 +77,7 @@ std::string PurseAfterTenMinutes(bool isClumsy) {
     device.isNewPlayer = true;
     GameRun game(device);
     const Finger finger(game, isClumsy);
-    Robot robot(game);
+    Robot robot(game, {.taps = RobotHand::Manner::EXACT});
     EXPECT_TRUE(robot.Play(600)) << robot.Trouble();
     CurrencyController& purse = *CurrencyController::_pInstance();
     return fmt::format("{} money, {} gold, {} tables", purse._pMoney(), purse._pGold(),

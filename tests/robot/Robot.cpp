@@ -8,9 +8,10 @@
 #include "cafe/ITimedEvent.h"
 #include "cafe/areas/AdGuy.h"
 #include "cafe/bubbles/Popup.h"
-#include "cafe/kitchen/Kitchen.h"
 #include "economy/currency/CurrencyController.h"
 #include "economy/goals/GoalsController.h"
+#include "flow/GameController.h"
+#include "gamedata/GameData.h"
 #include "platform/frame/Clock.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/UiRect.h"
@@ -52,7 +53,12 @@ bool IsOffered(Ref<Button> button) { return button && button->Object().IsActiveI
 }  // namespace
 
 Robot::Robot(GameRun& game, RobotHabits habits, std::shared_ptr<RobotDiary> diary)
-    : _game(game), _habits(habits), _diary(std::move(diary)), _hand(game), _shopper(_hand), _traveller(_hand, *_diary) {
+    : _game(game),
+      _habits(habits),
+      _diary(std::move(diary)),
+      _hand(game, habits.taps),
+      _shopper(_hand),
+      _traveller(_hand, *_diary) {
     if (!game.app.RunUntil([] { return IsInCafe() || IsScreenShowing<ScreenMap>(); })) {
         _trouble = "the game does not start";
         return;
@@ -121,11 +127,17 @@ void Robot::StepInCafe() {
 bool Robot::FollowLesson() {
     if (!LessonFollower::IsLessonRunning()) return false;
     TakeUp("the lesson " + EnumText(FtueController::_pActiveModule()->_pModuleType()));
-    if (LessonFollower::NextTap()) return LessonFollower::Step(_game);
+    if (TapAsAsked()) return true;
     // This lesson pauses with the panel open, and goes on in it. The others wait for it to be closed.
     const bool needsPanel = FtueController::IsModuleRunning(FtueModuleBase::EModuleType::UPGRADE_SEATING);
     if (!AnswerPopup() && !needsPanel && IsInCafe()) _shopper.ClearView();
     return true;
+}
+
+bool Robot::TapAsAsked() {
+    const std::optional<Vec2> point = LessonFollower::NextTap();
+    if (point) _hand.Tap(*point);
+    return point.has_value();
 }
 
 bool Robot::Open(const std::string& errand, Ref<Button> button) {
@@ -208,17 +220,24 @@ void Robot::PassTime() {
     TakeUp("waiting");
     _lastProgress = _diary->Seconds();
     const double end = Clock::UnscaledTime() + ROUND_SECONDS;
-    if (RobotWishes::IsGoalOpen(Goal::EGoalType::SPEED_UP_COOKING)) HurryCooks();
-    if (IsInCafe() && RobotWishes::IsGoalOpen(Goal::EGoalType::ATTRACT)) _shopper.Reach(AdGuy::_pInstance()->Object());
+    // One after the other: the promoter and the cooks are too far apart to be in view together.
+    if (RobotWishes::IsGoalOpen(Goal::EGoalType::ATTRACT)) {
+        _shopper.Reach(AdGuy::_pInstance()->Object());
+    } else if (RobotWishes::IsGoalOpen(Goal::EGoalType::SPEED_UP_COOKING)) {
+        HurryCooks();
+    }
     _game.app.RunUntil([end] { return Clock::UnscaledTime() >= end; }, ROUND_SECONDS, IDLE_FRAME_SECONDS);
 }
 
-/// One tap for each job.
+/// One tap for each job, since only the first one counts: a ring that has been tapped is never this full again.
 void Robot::HurryCooks() {
+    const float leftAfterTap = 1 - GameController::_pGameData()->_pPopupTapPercentage() / 100.0f;
+    Ref<Popup> untouched;
     for (const Ref<Popup>& ring : ScreenCafeRoot::_pInstance()->Object().GetAllBelow<Popup>()) {
         if (!ring || !ring->_pIsShowing() || ring->_pType() != Popup::EPopupType::COOKING) continue;
-        if (ring->_pTimedEvent()->_pBoostedTimeNormalised() > 0 || _hand.Press(ring->Object().GetBelow<Button>()))
-            continue;
-        return _hand.DragTowards(Kitchen::_pInstance()->_pTapPosition());
+        if (ring->_pTimedEvent()->_pBoostedTimeNormalised() <= leftAfterTap) continue;
+        if (_hand.Press(ring->Object().GetBelow<Button>())) return;
+        untouched = ring;
     }
+    if (untouched) _hand.DragTowards(untouched->_pWorldPosition());
 }

@@ -19,6 +19,7 @@ struct RobotHabits {
     bool watchesAdverts = false;
     /// It prints each errand as it takes it up.
     bool thinksAloud = false;
+    RobotHand::Manner taps = RobotHand::Manner::HUMAN;
 };
 
 /// Plays one run of the game as the balance expects a person to. It reads the game's state to decide, but changes it
@@ -48,6 +49,8 @@ private:
     void Step();
     void StepInCafe();
     bool FollowLesson();
+    /// Where a lesson's hand or the manager asks for it.
+    bool TapAsAsked();
     bool CollectRewards();
     bool TakeAdverts();
     bool TakeUpgradeAdvert();

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "cafe/tables/Tile.h"
+#include "platform/base/Random.h"
+#include "platform/frame/Clock.h"
 #include "platform/input/HitBox.h"
 #include "platform/input/Input.h"
 #include "platform/input/Pointers.h"
@@ -17,7 +19,12 @@
 namespace {
 using Kind = DisplayEvent::Kind;
 
-constexpr double FRAME_SECONDS = 1 / 30.0, RESTING_SECONDS = 0.25, LONGEST_HOLD_SECONDS = 10;
+constexpr double FRAME_SECONDS = 1 / 30.0, LONGEST_HOLD_SECONDS = 10;
+/// Long enough for the next tap not to be half of a double tap.
+constexpr double RESTING_SECONDS = 0.45;
+constexpr double SHORTEST_TAP_SECONDS = 0.06, LONGEST_TAP_SECONDS = 0.35, SECONDS_BETWEEN_DOUBLE_TAPS = 0.1;
+constexpr float MOST_PIXELS_OFF = 4;
+constexpr int TAPS_FOR_ONE_DOUBLE_TAP = 15;
 /// A stroke begins and ends with the finger still: the café takes a moment to follow, and nothing should glide on.
 constexpr int STILL_FRAMES = 5, MOVING_FRAMES = 6;
 /// As a share of the screen or list that it goes over.
@@ -126,8 +133,27 @@ void RobotHand::DragTowards(Vec3 point) {
 void RobotHand::Rest() { _game.app.RunFor(RESTING_SECONDS); }
 
 void RobotHand::Tap(Vec2 point) {
-    _game.TapAt(point);
+    if (_manner == Manner::HUMAN) {
+        TapLikeAPerson(point);
+    } else {
+        _game.TapAt(point);
+    }
     Rest();
+}
+
+void RobotHand::TapLikeAPerson(Vec2 point) {
+    // The frame as its seed leaves the game's own luck alone, and still lets one seed give one game.
+    RandomGenerator chance(static_cast<std::uint64_t>(Clock::Frame()));
+    const auto pixelsOff = [&] { return Blend(-MOST_PIXELS_OFF, MOST_PIXELS_OFF, chance.Fraction()); };
+    const float right = pixelsOff(), up = pixelsOff();
+    const Vec2 spot = point + Vec2(right, up);
+    const bool isDouble = chance.Below(TAPS_FOR_ONE_DOUBLE_TAP) == 0;
+    for (int tap = 0; tap < (isDouble ? 2 : 1); ++tap) {
+        if (tap > 0) _game.app.RunFor(SECONDS_BETWEEN_DOUBLE_TAPS);
+        MoveFinger(_game, Kind::POINTER_DOWN, spot);
+        _game.app.RunFor(Blend(SHORTEST_TAP_SECONDS, LONGEST_TAP_SECONDS, chance.Fraction()) - FRAME_SECONDS);
+        MoveFinger(_game, Kind::POINTER_UP, spot);
+    }
 }
 
 void RobotHand::Drag(Vec2 from, Vec2 to) {

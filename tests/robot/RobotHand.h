@@ -16,7 +16,14 @@ class SceneObject;
 /// for as long as a person needs to see what has happened.
 class RobotHand {
 public:
-    explicit RobotHand(GameRun& game) : _game(game) {}
+    enum class Manner {
+        /// It taps briefly, and right on the spot.
+        EXACT,
+        /// It taps as people do: for longer or shorter, a little off the spot, and now and then twice.
+        HUMAN,
+    };
+
+    explicit RobotHand(GameRun& game, Manner manner = Manner::EXACT) : _game(game), _manner(manner) {}
 
     // ---- the interface
 
@@ -37,14 +44,17 @@ public:
     /// One stroke over the café or the globe, to bring the point nearer to the middle.
     void DragTowards(Vec3 point);
 
+    // ---- anywhere. Points are pixels from the lower left corner.
+
+    void Tap(Vec2 point);
     void Rest();
 
 private:
-    // Points are pixels from the lower left corner.
     static std::optional<Vec2> FreeSpotOn(Ref<Button> button);
     static std::optional<Vec2> FreeSpotOn(SceneObject& object);
-    void Tap(Vec2 point);
+    void TapLikeAPerson(Vec2 point);
     void Drag(Vec2 from, Vec2 to);
 
     GameRun& _game;
+    const Manner _manner;
 };

@@ -33,7 +33,7 @@ bool Robot::AnswerPopup() {
     if (!LessonFollower::IsLessonRunning()) TakeUp(name);
 
     if (name == "ScreenOverlayManager") {
-        LessonFollower::Step(_game);
+        TapAsAsked();
     } else if (name == "ScreenOverlayResearch") {
         AnswerResearch(popup);
     } else if (name == "ScreenOverlayHappinessRewardRoad") {

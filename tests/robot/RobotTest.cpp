@@ -8,6 +8,7 @@
 #include "cafe/areas/Management.h"
 #include "cafe/tables/Tile.h"
 #include "economy/currency/CurrencyController.h"
+#include "economy/goals/GoalsController.h"
 #include "economy/happiness/HappinessController.h"
 #include "flow/GameController.h"
 #include "gamedata/CafeData.h"
@@ -89,6 +90,17 @@ TEST(RobotTest, OneSeedGivesOneGame) {
     EXPECT_EQ(play(), play());
 }
 
+TEST(RobotTest, HurriesCooksForAGoal) {
+    SeasonedPlayer player;
+    GoalsController& goals = *GoalsController::_pInstance();
+    while (!RobotWishes::IsGoalOpen(Goal::EGoalType::SPEED_UP_COOKING)) {
+        goals.CompleteGoal(GoalsController::_pActiveGoals().front());
+        GoalsController::ClaimGoalReward(goals.Object());
+    }
+    EXPECT_TRUE(
+        player.PlaysUntil([] { return !RobotWishes::IsGoalOpen(Goal::EGoalType::SPEED_UP_COOKING); }, 4 * MINUTE));
+}
+
 TEST(RobotTest, TakesTheCashBoostATabAndTheMascotWhenItWatchesAdverts) {
     SeasonedPlayer player({.watchesAdverts = true});
     int offersCollected = 0;
@@ -116,7 +128,8 @@ TEST(RobotTest, BuysTheSecondCafeWithMoneyOrGoldAndPlaysInIt) {
         EXPECT_NEAR(Purse().GetCafeMoney(VARI_REREDAR), money - moneyPrice, 100) << "the first goals pay a little";
         EXPECT_EQ(Purse()._pGold(), gold - goldPrice);
         EXPECT_TRUE(player.ServesGuests());
-        EXPECT_GE(CafeController::NumOfTablesPurchased(), 2) << "the welcome bonus pays for more than the free table";
+        EXPECT_TRUE(player.PlaysUntil([] { return CafeController::NumOfTablesPurchased() >= 2; }, MINUTE))
+            << "the welcome bonus pays for more than the free table";
     }
 }
 

@@ -4,6 +4,7 @@
 
 #include "cafe/CafeController.h"
 #include "cafe/areas/CafeAreaUpgrade.h"
+#include "cafe/tables/TableZone.h"
 #include "cafe/tables/Tile.h"
 
 namespace {
@@ -61,4 +62,12 @@ Ref<Tile> GoalTables::FirstBought() {
 
 Ref<Tile> GoalTables::FirstForSale() {
     return FirstTileThat([](const Tile& tile) { return !tile.IsBought(); });
+}
+
+Ref<TableZone> GoalTables::FirstLockedZone() {
+    if (!CafeController::_pExists()) return {};
+    for (const Ref<TableZone>& zone : CafeController::_pInstance()->_pTableZones()) {
+        if (zone && !zone->_pIsUnlocked()) return zone;
+    }
+    return {};
 }

@@ -6,6 +6,7 @@
 #include "gamedata/GameDefines.h"
 #include "platform/object/Ref.h"
 
+class TableZone;
 class Tile;
 
 /// The tables of the open café, and their tracks, as goals name them.
@@ -24,5 +25,7 @@ bool HasReachedTarget(const Goal& goal, const Tile& tile);
 Ref<Tile> FindTableOf(const Goal& goal);
 Ref<Tile> FirstBought();
 Ref<Tile> FirstForSale();
+/// It has to be opened before there are more tables for sale.
+Ref<TableZone> FirstLockedZone();
 
 }  // namespace GoalTables

@@ -66,6 +66,8 @@ public:
     static void ClaimGoalReward(const SceneObject& claimTransform);
     /// Takes the player to where the goal can be worked on (GoalsControllerShortcuts.cpp).
     static void OnGoalPanelPressed(Ref<Goal> goal);
+    /// Whether there is such a place. The text of a goal without one says what to tap in the café.
+    static bool HasShortcut(const Goal& goal);
 
     // ---- what the player has done
 

@@ -1,4 +1,5 @@
 #include "cafe/CafeController.h"
+#include "cafe/tables/TableZone.h"
 #include "cafe/tables/Tile.h"
 #include "economy/goals/GoalTables.h"
 #include "economy/goals/GoalsController.h"
@@ -32,7 +33,8 @@ bool IsForAnyTable(const Goal& goal) { return goal._pType() == Goal::EGoalType::
 void ShowPurchasePanel() {
     if (CameraController::_pIsFocused()) CloseAreaPanel();
     WhenUnfocused([] {
-        if (const Ref<Tile> place = GoalTables::FirstForSale()) place->OnPressed();
+        if (const Ref<Tile> place = GoalTables::FirstForSale()) return place->OnPressed();
+        if (const Ref<TableZone> zone = GoalTables::FirstLockedZone()) zone->OnPressed();
     });
 }
 
@@ -60,15 +62,21 @@ void ShowResearchScreen() {
     ScreenLayerMainHUD::_pInstance()->OnBtnResearchPressed();
 }
 
+using Shortcut = void (*)(Ref<Goal>);
+
+/// None for a goal without a place of its own.
+Shortcut ShortcutTo(const Goal& goal) {
+    if (GoalTables::TrackOf(goal._pType())) return ShowTablePanel;
+    if (goal._pType() == Goal::EGoalType::PURCHASE_TABLE) return [](Ref<Goal>) { ShowPurchasePanel(); };
+    if (goal._pType() == Goal::EGoalType::RESEARCH) return [](Ref<Goal>) { ShowResearchScreen(); };
+    return nullptr;
+}
+
 }  // namespace
 
 void GoalsController::OnGoalPanelPressed(Ref<Goal> goal) {
     if (IsScreenShowing<ScreenOverlayResearch>()) ScreenOverlayResearch::_pInstance()->EndFlow();
-    if (GoalTables::TrackOf(goal->_pType())) {
-        ShowTablePanel(goal);
-    } else if (goal->_pType() == Goal::EGoalType::PURCHASE_TABLE) {
-        ShowPurchasePanel();
-    } else if (goal->_pType() == Goal::EGoalType::RESEARCH) {
-        ShowResearchScreen();
-    }
+    if (const Shortcut show = ShortcutTo(*goal)) show(goal);
 }
+
+bool GoalsController::HasShortcut(const Goal& goal) { return ShortcutTo(goal) != nullptr; }

@@ -16,6 +16,7 @@ class GoalScreensTest : public RewardsTest {
 protected:
     static constexpr char CLAIM[] = "ScreenOverlayCompletedGoal/Window/Board/Claim";
     static constexpr char CLOSE[] = "ScreenOverlayGoals/Window/Rail/Close";
+    static constexpr char ZONE_PRICE[] = "ScreenCafeRoot/Zone offer/Card/Money/Content/Tag/Amount";
 
     static std::string Line(int number) {
         return "ScreenOverlayGoals/Window/Board/Line " + std::to_string(number) + "/Slip";
@@ -28,6 +29,18 @@ protected:
     void OpenList() {
         TryShowOverlay<ScreenOverlayGoals>();
         Wait(0.6);
+    }
+    /// Completes goals until one of that type is there, and none that is achieved already.
+    static void BringToFirstLine(Goal::EGoalType type) {
+        const Ref<GoalsController> controller = GoalsController::_pInstance();
+        while (true) {
+            const GoalsController::Goals& goals = GoalsController::_pActiveGoals();
+            const auto achieved =
+                std::ranges::find_if(goals, [](const auto& goal) { return GoalsController::IsGoalAchieved(*goal); });
+            if (achieved == goals.end() && goals.front()->_pType() == type) return;
+            controller->CompleteGoal(achieved == goals.end() ? goals.front() : *achieved);
+            GoalsController::ClaimGoalReward(controller->Object());
+        }
     }
     bool WaitForPopup() {
         const bool came = game->app.RunUntil(IsScreenShowing<ScreenOverlayCompletedGoal>, 5);
@@ -145,13 +158,31 @@ TEST_F(GoalScreensTest, ALineForATableThatIsNotThereLeadsToItsPurchase) {
     EXPECT_FALSE(Cafe()._pCurrentCafeArea()->IsBought());
 }
 
+TEST_F(GoalScreensTest, ALineForATableInALockedZoneLeadsToThePriceOfTheZone) {
+    for (int table = 0; table < 5; ++table) CafeSetUp::BuyTable();
+    BringToFirstLine(Goal::EGoalType::PURCHASE_TABLE);
+    Wait(FLIGHT_SECONDS);
+    game->Tap(Line(1));
+    Wait(1);
+    EXPECT_EQ(game->Location(), "ScreenCafeRoot");
+    EXPECT_TRUE(IsSeen(ZONE_PRICE));
+    EXPECT_EQ(GameRun::TextAt(ZONE_PRICE), "3,400");
+}
+
+TEST_F(GoalScreensTest, OnlyLinesThatLeadSomewhereHaveAnArrow) {
+    using enum Goal::EGoalType;
+    OpenList();
+    for (const auto& [type, leadsSomewhere] :
+         {std::pair(UPGRADE_SEATING, true), {PURCHASE_TABLE, true}, {ATTRACT, false}, {SPEED_UP_COOKING, false}}) {
+        BringToFirstLine(type);
+        Wait(FLIGHT_SECONDS);
+        EXPECT_EQ(IsSeen(Line(1) + "/Arrow"), leadsSomewhere) << EnumText(type);
+    }
+}
+
 TEST_F(GoalScreensTest, AResearchLineOpensResearchAlsoFromATablesPanel) {
     const Ref<Tile> table = BuyTable();
-    const Ref<GoalsController> goals = GoalsController::_pInstance();
-    while (GoalsController::_pActiveGoals().front()->_pType() != Goal::EGoalType::RESEARCH) {
-        goals->CompleteGoal(GoalsController::_pActiveGoals().front());
-        GoalsController::ClaimGoalReward(table->Object());
-    }
+    BringToFirstLine(Goal::EGoalType::RESEARCH);
     table->OnPressed();
     Wait(FLIGHT_SECONDS);
     game->Tap(Line(1));

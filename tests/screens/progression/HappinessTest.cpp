@@ -115,6 +115,27 @@ TEST_F(HappinessTest, TheRoadGlidesToTheReadyStageWhichPaysOnce) {
     EXPECT_EQ(Happiness()._pCurrentHappinessStage(), 14);
 }
 
+TEST_F(HappinessTest, WithNothingToCollectTheRoadOpensAtThePlayersStage) {
+    const auto isInView = [](int stageNumber) {
+        const Rect road = Road::_pInstance()->_pScrollRect()->Viewport().ScreenRect();
+        const Rect stage = UiRect::Of(Part(stageNumber, "Free")).ScreenRect();
+        return stage.y >= road.y && stage.y + stage.height <= road.y + road.height;
+    };
+    for (const int stage : {1, 14, 20}) {
+        SCOPED_TRACE(stage);
+        GoToStage(stage, 0);
+        OpenRoad();
+        EXPECT_TRUE(isInView(std::min(stage, 16)));
+        game->Tap(CLOSE);
+    }
+    OpenRoad();
+    game->Tap(OFFER);
+    Wait(FLIGHT_SECONDS);
+    game->Tap(CLOSE);
+    OpenRoad();
+    EXPECT_TRUE(isInView(1)) << "its VIP reward waits";
+}
+
 TEST_F(HappinessTest, CashStagesPayMinutesOfIdleIncome) {
     CafeSetUp::BuyTable();
     GoToStage(5, 100);

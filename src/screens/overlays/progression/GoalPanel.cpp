@@ -18,6 +18,7 @@ void GoalPanel::Setup(Ref<Goal> goal) {
     if (!goal) return;
     _goal = goal;
     _view->Show(*goal);
+    _arrow->SetActive(GoalsController::HasShortcut(*goal));
 }
 
 void GoalPanel::AnimateOut() { SlideTo(GOAL_LINE_AWAY_X, false); }

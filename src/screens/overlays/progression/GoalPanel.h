@@ -34,10 +34,12 @@ private:
     Ref<UiRect> _contentRect;
     /// Holds the slip to the board, and snaps on when a new one has arrived.
     Ref<ClipPlayer> _pin;
+    /// Only on goals that a press leads to.
+    Ref<SceneObject> _arrow;
 
     Ref<Goal> _goal;
     Tween _slide;
 
-    FIELDS(Component, _view, _contentRect, _pin)
+    FIELDS(Component, _view, _contentRect, _pin, _arrow)
     HANDLERS(OnPressed)
 };

@@ -55,7 +55,7 @@ void ScreenOverlayHappinessRewardRoad::OnShowScreen() {
     std::string price;
     if (!IsVipPassOwned() && ProjectPurchaseFacade::TryGetCostString(VIP_PASS, price)) _txtPrice->SetText(price);
     PopulateRewards(Callback<>(*this, [this] {
-        if (!FtueController::_pIsFtueModuleActive()) StartRoutine(ScrollToFirstClaimable());
+        if (!FtueController::_pIsFtueModuleActive()) StartRoutine(ScrollToPlayersStage());
     }));
 }
 
@@ -128,13 +128,20 @@ void ScreenOverlayHappinessRewardRoad::AddReward(int index) {
 
 // ---- scrolling
 
-Routine ScreenOverlayHappinessRewardRoad::ScrollToFirstClaimable() {
+Routine ScreenOverlayHappinessRewardRoad::ScrollToPlayersStage() {
     co_await EndOfFrame();
-    for (std::size_t index = 0; index < _rewards.size(); ++index) {
-        if (!HappinessController::_pInstance()->IsRewardAvailableToClaim(static_cast<int>(index), false)) continue;
-        SetAutoScrollPosition(*_rewards[index]->_pRectTrans());
-        break;
-    }
+    if (!_rewards.empty()) SetAutoScrollPosition(*_rewards[PlayersStage()]->_pRectTrans());
+}
+
+/// The current stage, which is also the only one whose free reward can wait. While none does, VIP rewards that were
+/// left behind come first.
+std::size_t ScreenOverlayHappinessRewardRoad::PlayersStage() const {
+    const HappinessController& happiness = *HappinessController::_pInstance();
+    const auto current = std::min(static_cast<std::size_t>(happiness._pCurrentHappinessIndex()), _rewards.size() - 1);
+    if (happiness._pReadyForLevelUp() || !IsVipPassOwned()) return current;
+    std::size_t stage = 0;
+    while (stage < current && !happiness.IsRewardAvailableToClaim(static_cast<int>(stage), true)) ++stage;
+    return stage;
 }
 
 void ScreenOverlayHappinessRewardRoad::SetAutoScrollPosition(const UiRect& target) {

@@ -53,7 +53,8 @@ private:
     void ShowVipState(bool isOwned);
     Routine BuildRewards(Callback<> onComplete);
     void AddReward(int index);
-    Routine ScrollToFirstClaimable();
+    Routine ScrollToPlayersStage();
+    std::size_t PlayersStage() const;
     void StartAutoScroll(float target);
     void UpdateAutoScroll();
     void PlayHighlight();

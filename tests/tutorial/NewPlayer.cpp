@@ -244,8 +244,9 @@ void NewPlayer::ExpectNothingLeftOver() {
     };
     ASSERT_TRUE(PlayUntil(isAtRest)) << Situation();
     FtueController::Pause();
-    game->app.RunFor(1.5);  // the HUD fades in
-    EXPECT_TRUE(CameraController::_pCanPanAndZoom());
+    game->app.RunFor(1.5);  // the HUD fades in, and an offer may come that has waited for the lesson's end
+    ASSERT_TRUE(PlayUntil(isAtRest)) << Situation();
+    EXPECT_TRUE(CameraController::_pCanPanAndZoom()) << Situation();
     const ScreenLayerMainHUD& hud = *ScreenLayerMainHUD::_pInstance();
     for (const Ref<Button>& button : {hud._pMenuButton(), hud._pGoalsButton(), hud._pResearchButton()})
         EXPECT_TRUE(button->IsResponsive()) << button->Name();

@@ -94,6 +94,7 @@ public:
     void VisitAll() {
         _window.PlayUntil(IsCafeLoaded);
         _window.game.GoToCafe();
+        WaitForModels();
         for (const GameDefines::ECafe cafe : GlobalDefines::CAFES) {
             TravelTo(cafe);
             Watch(EnumText(cafe));
@@ -101,6 +102,14 @@ public:
     }
 
 private:
+    /// A player sees the globe after some minutes in the first café. Until then, the models of all scenes are built.
+    void WaitForModels() {
+        const double start = Times::Now().real;
+        _window.PlayUntil([] { return !WorldView::Models().IsFillingCache(); });
+        fmt::print("     the models of all other scenes are built behind the first café in {:.0f} s\n",
+                   Times::Now().real - start);
+    }
+
     void ClosePopups() {
         CafeSetUp::SilenceGoals();
         _tourist.Wait(SECONDS_TO_SETTLE);

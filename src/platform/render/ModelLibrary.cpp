@@ -5,7 +5,6 @@
 #include <pthread.h>
 
 #include <algorithm>
-#include <atomic>
 #include <future>
 #include <thread>
 
@@ -210,13 +209,15 @@ void ModelLibrary::Load(std::span<const std::string> names) {
 
 void ModelLibrary::FillCache() {
     if (_options.cacheFolder.empty() || _filler.joinable()) return;
+    _isFilling = true;
     _filler = std::jthread([this](const std::stop_token& isUnwanted) {
         SetPriority(pthread_self(), SCHED_IDLE);
         for (const std::string& name : AllRecipes(_options.dataFolder / "models")) {
-            if (isUnwanted.stop_requested()) return;
+            if (isUnwanted.stop_requested()) break;
             LoadOne(name, Purpose::FILL_CACHE);
         }
         malloc_trim(0);
+        _isFilling = false;
     });
 }
 

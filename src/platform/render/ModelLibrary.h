@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <memory>
 #include <span>
 #include <string>
@@ -33,6 +34,7 @@ public:
     /// Builds all models that the cache lacks, one after the other, on whatever time the machine has left, and keeps
     /// them only there: so the first visit to a scene takes no longer than the second. Ends with the library.
     void FillCache();
+    bool IsFillingCache() const { return _isFilling; }
     /// From now on, what is built is kept there; in an empty one nothing is.
     void KeepIn(Files::Path cacheFolder);
     /// An error line, once, when there is no such recipe. Builds nothing.
@@ -67,5 +69,6 @@ private:
     std::unordered_map<std::string, bool> _checked;
     std::vector<LoadedAssets::Entry> _listed;
     int _builtCount = 0;
+    std::atomic<bool> _isFilling = false;
     std::jthread _filler;
 };

@@ -325,8 +325,7 @@ TEST_F(WorldRendererTest, BuildsAheadWhatTheCacheLacks) {
     {
         ModelLibrary models(options);
         models.FillCache();
-        const auto isDone = [&] { return Files::Exists(_folder / "cache/red-box.mesh"); };  // the last in the alphabet
-        for (int wait = 0; !isDone() && wait < 5000; ++wait) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        while (models.IsFillingCache()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         EXPECT_EQ(models.LoadedCount(), 0);
     }
     ModelLibrary models(options);

@@ -105,6 +105,7 @@ private:
     /// A player sees the globe after some minutes in the first café. Until then, the models of all scenes are built.
     void WaitForModels() {
         const double start = Times::Now().real;
+        WorldView::Models().FillCache();  // as the game does where somebody plays
         _window.PlayUntil([] { return !WorldView::Models().IsFillingCache(); });
         fmt::print("     the models of all other scenes are built behind the first café in {:.0f} s\n",
                    Times::Now().real - start);

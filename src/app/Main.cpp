@@ -1,4 +1,5 @@
 #include <cstdio>
+#include <optional>
 #include <stdexcept>
 
 #include "app/GameLoop.h"
@@ -32,9 +33,15 @@ bool LoadFirstScene(const Options& options) {
     return Scenes::Load(options.scene.empty() ? FIRST_SCENE : options.scene);
 }
 
-bool Play(App& app, Options& options, const FolderLock& lock) {
+/// The save is neither claimed nor read before there is something to show it on.
+bool Play(App& app, Options& options, std::optional<FolderLock>& lock) {
     Stage stage(app, options);
-    const auto refusal = SaveNotices::Refusal(lock);
+    if (!options.isOffscreen && !stage.HasDisplay()) {
+        Log::Error("The game can open no window here. To play without one, use --offscreen");
+        return false;
+    }
+    lock.emplace(Files::PersistentFolder());
+    const auto refusal = SaveNotices::Refusal(*lock);
     if (refusal) {
         SaveNotices::Refuse(*refusal);
     } else {
@@ -53,7 +60,7 @@ bool Play(App& app, Options& options, const FolderLock& lock) {
 int RunGame(Options options) {
     GameLoop::CatchSignals();
     if (!options.saveFolder.empty()) Files::SetPersistentFolder(options.saveFolder);
-    const FolderLock lock(Files::PersistentFolder());
+    std::optional<FolderLock> lock;  // outlives the app, which still saves when it ends
     App app;
     Log::PrintFrom(Log::Level::ERROR);
     *ConfigServerAddress::root = options.server;

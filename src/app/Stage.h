@@ -16,10 +16,12 @@ public:
     Stage(App& app, const Options& options);
     ~Stage();
 
+    /// False where no window can be opened, or nothing can be drawn.
+    bool HasDisplay() const { return _display != nullptr; }
     /// Hands the window's news to the game, and what the player touched to the record.
     void TakeEvents(TouchScript& record, double time);
-    /// Whether the coming frames are drawn.
-    void SetDrawing(bool isDrawing) { _isDrawing = isDrawing; }
+    /// Whether the coming frames are drawn. The whole game can ask its App about it.
+    void SetDrawing(bool isDrawing);
     /// The player sees what was drawn.
     void Present(bool waitForDisplay);
     /// Draws the present state, and writes it to the file.
@@ -36,5 +38,4 @@ private:
     std::unique_ptr<Display> _display;
     std::unique_ptr<Painter> _painter;
     std::shared_ptr<StillPicture> _leftCafe;
-    bool _isDrawing = true;
 };

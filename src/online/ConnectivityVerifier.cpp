@@ -34,10 +34,9 @@ void ConnectivityVerifier::OnUpdate() {
         const bool isServer = _request.Error().empty() && _request.Text().find(_expectedText) != std::string_view::npos;
         _status = isServer ? EConnectivity::NetVerified : EConnectivity::Offline;
         _request = {};
-    } else if (_request && seconds > _waitSeconds) {
-        _status = EConnectivity::Offline;
-        _request = {};
-    } else if (!_request && _status == EConnectivity::Offline && seconds > _retrySeconds && !_probeAddress.empty()) {
+    } else if (_status == EConnectivity::Offline && seconds > _retrySeconds && !_probeAddress.empty()) {
         Probe();
+    } else if (_request && seconds > _waitSeconds) {
+        _status = EConnectivity::Offline;  // until the answer comes after all
     }
 }

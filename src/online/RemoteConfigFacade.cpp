@@ -40,6 +40,8 @@ constexpr std::string_view VERSION_ID_WILDCARD = "%VER%";
 constexpr std::string_view SEGMENT_ID_WILDCARD = "%SEG%";
 /// A document takes some fifty times its length in memory.
 constexpr std::size_t MAX_FILE_BYTES = 2 << 20;
+/// Once nobody waits for a file, the server may take its time.
+constexpr float NO_TIMEOUT = -1;
 
 void Warn(std::string_view text) { Log::Warning("[RemoteConfigFacade] " + std::string(text)); }
 
@@ -298,8 +300,10 @@ std::string RemoteConfigFacade::GetRemoteFileUrl(std::string_view fileName, bool
 void RemoteConfigFacade::DownloadTextFile(const std::string& fileUrl, DOnTextFile onComplete) {
     const bool isOnline = InternetCheckFacade::_pIsOnline();
     if (!isOnline) Warn("Offline, so not trying download");
-    if (isOnline && _isServerTooSlow) _lateFiles.push_back(fileUrl);
-    DownloadTextFile(fileUrl, !isOnline || _isServerTooSlow, std::move(onComplete));
+    // A server that is slow to answer looks as if there were none.
+    const bool isLate = !isOnline || _isServerTooSlow;
+    if (isLate) _lateFiles.push_back(fileUrl);
+    DownloadTextFile(fileUrl, isLate, std::move(onComplete));
 }
 
 std::shared_ptr<DownloadRequest> RemoteConfigFacade::MakeRequest(const std::string& fileUrl, bool useCachedFile) {
@@ -352,6 +356,7 @@ void RemoteConfigFacade::StopWaitingForServer() {
     Warn("The server takes longer than " + NumberText::Of(_initWaitTimeout) + " seconds, so cached files are used");
     _isServerTooSlow = true;
     for (const ServerFetch& fetch : std::exchange(_serverFetches, {})) {
+        fetch.request->_requestTimeout = NO_TIMEOUT;
         GlobalDownloadQueue::_pInstance()->CancelDownload(fetch.downloadId);
         DownloadTextFile(fetch.fileUrl, true, fetch.onComplete);
     }
@@ -359,8 +364,11 @@ void RemoteConfigFacade::StopWaitingForServer() {
 
 /// Only into the cache, for the next start. Not before start-up is over, whose reads would queue behind them.
 void RemoteConfigFacade::FetchLateFiles() {
-    for (const std::string& fileUrl : std::exchange(_lateFiles, {}))
-        GlobalDownloadQueue::_pInstance()->Download(MakeRequest(fileUrl, false));
+    for (const std::string& fileUrl : std::exchange(_lateFiles, {})) {
+        const auto request = MakeRequest(fileUrl, false);
+        request->_requestTimeout = NO_TIMEOUT;
+        GlobalDownloadQueue::_pInstance()->Download(request);
+    }
 }
 
 // ---- debug page

@@ -104,6 +104,14 @@ TEST_F(PathsTest, APatrolStandsAtStopsPassesTheRestAndEndsAtADeadEnd) {
     EXPECT_FALSE(actor.Brain()._pZcsInfo()->_pathNodeCurrent);
 }
 
+TEST_F(PathsTest, APatrolMayLeadToTheOrigin) {
+    group.MakeNode(Vec3(0), FORWARD);
+    Link({{0, 3}});
+    TestActor& actor = Patrol();
+    EXPECT_TRUE(Finishes(actor));
+    EXPECT_THAT(actor._pPosition(), IsAt(Vec3(0)));
+}
+
 TEST_F(PathsTest, AWaryWalkerWaitsForAThreatToPass) {
     group.MakeLink(0, 1)->_traverseLinkBehaviour = eBehaviourCore::ZCS_TRAVERS_LINK_WAIT_ON_THREAT;
     TestActor &actor = Patrol(), &enemy = Enemy(C);
@@ -202,6 +210,15 @@ TEST_F(SplineTest, PlotsEvenlySpacedNodes) {
     EXPECT_EQ(LinksOf(*spline._pNodeGroup()), Links({{0, 1}, {0, 3}, {1, 0}, {1, 2}, {2, 1}, {2, 3}, {3, 2}, {3, 0}}));
     EXPECT_EQ(spline._pNodeGroup()->MakeLink(0, 3)->_traverseLinkBehaviour,
               eBehaviourCore::ZCS_TRAVERS_LINK_WAIT_ON_THREAT);
+}
+
+TEST_F(SplineTest, ASpacingThatDividesTheLengthLosesNoNode) {
+    for (const auto& [spacing, nodes] : {std::pair(10.0f, 1), {2.5f, 4}, {1.0f, 10}, {0.1f, 100}}) {
+        spline._pNodeSpacing(spacing);
+        spline.PlotNodes();
+        ASSERT_TRUE(spline._pNodeGroup()) << spacing;
+        EXPECT_EQ(spline._pNodeGroup()->GetNodeCount(), nodes);
+    }
 }
 
 TEST_F(SplineTest, PlotsNothingWhereNothingCanBe) {

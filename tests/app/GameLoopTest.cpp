@@ -16,6 +16,27 @@ public:
     std::vector<DateTime> moments;
 };
 
+class PictureCounter final : public Component {
+public:
+    void OnUpdate() override {
+        ++frames;
+        pictures += App::Current().IsFrameDrawn() ? 1 : 0;
+    }
+    int frames = 0, pictures = 0;
+};
+
+TEST(GameLoopTest, TheFramesOfASlowPictureKnowWhichOfThemIsSeen) {
+    TestDevice device;
+    App app;
+    Options options{.isOffscreen = true, .width = 64, .height = 64};
+    Stage stage(app, options);
+    GameLoop loop(app, stage, options);
+    const PictureCounter& counter = SceneObject::Make("Counter").Add<PictureCounter>();
+    for (int round = 0; round < 3; ++round) loop.Step(0.2);
+    EXPECT_EQ(counter.frames, 12);
+    EXPECT_EQ(counter.pictures, 3);
+}
+
 TEST(GameLoopTest, PlaysNoStallBackAndCountsSleepAsTimeAway) {
     TestDevice device;
     App app;

@@ -17,14 +17,16 @@ namespace {
 class ProgramTest : public testing::Test {
 protected:
     pid_t Start(std::string seconds) const {
-        const Files::Path program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../cafe";
-        std::vector<std::string> words{program, "--offscreen", "--size",      "64x64",     "--speed",
-                                       "0",     "--save",      device.folder, "--seconds", std::move(seconds)};
-        std::vector<char*> arguments;
-        for (std::string& word : words) arguments.push_back(word.data());
+        return Spawn({"--offscreen", "--size", "64x64", "--speed", "0", "--seconds", std::move(seconds)}, environ);
+    }
+    pid_t Spawn(std::vector<std::string> options, char** environment) const {
+        std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "../cafe";
+        std::string save = "--save", folder = device.folder;
+        std::vector<char*> arguments{program.data(), save.data(), folder.data()};
+        for (std::string& option : options) arguments.push_back(option.data());
         arguments.push_back(nullptr);
         pid_t process = 0;
-        EXPECT_EQ(posix_spawn(&process, program.c_str(), nullptr, nullptr, arguments.data(), environ), 0);
+        EXPECT_EQ(posix_spawn(&process, program.c_str(), nullptr, nullptr, arguments.data(), environment), 0);
         return process;
     }
     static int StatusOf(pid_t process) {
@@ -59,6 +61,17 @@ TEST_F(ProgramTest, DoesNotStartOverASaveThatItCannotRead) {
     std::filesystem::create_symlink(save, save);
     EXPECT_EQ(StatusOf(Start("1000000")), 1);
     EXPECT_TRUE(std::filesystem::is_symlink(save));
+}
+
+TEST_F(ProgramTest, WithoutADisplayItEndsAndLeavesTheSaveAlone) {
+    char* none = nullptr;
+    EXPECT_EQ(StatusOf(Spawn({}, &none)), 1);
+    EXPECT_FALSE(Files::Exists(device.folder));
+
+    Files::Write(save, "damaged");
+    const TestDevice::Disk before = device.ReadDisk();
+    EXPECT_EQ(StatusOf(Spawn({}, &none)), 1);
+    EXPECT_EQ(device.ReadDisk(), before);
 }
 
 TEST_F(ProgramTest, EndsWithAFailureWhenTheLastSaveFails) {

@@ -153,18 +153,11 @@ TEST_F(PoolsTest, LeavesTheCopiesToTheirOwnerWhenToldSo) {
     EXPECT_EQ(copy.Position(), PrefabPool::INVALID_VECTOR_3);
 }
 
-TEST_F(PoolsTest, TakesCopiesThatWereMadeInItsTemplate) {
-    const Ref<SceneObject> original = Resources::Template("pool");
-    const Ref<PrefabPool> shelf = original->Get<PrefabPool>();
-    EXPECT_FALSE(shelf->OfflineCreateInstances());
-    shelf->_isCreateOffline = true;
-    ASSERT_TRUE(shelf->OfflineCreateInstances());
-    const Ref<PrefabPool> pool = SceneObject::Copy(*original).Get<PrefabPool>();
-    EXPECT_FALSE(pool->OfflineCreateInstances());
-    EXPECT_EQ(log.Count(Log::Level::ERROR, "Offline create not allowed"), 2);
-    pool->Initialize();
-    EXPECT_EQ(pool->AllocateFromPool(), Ref(pool->Object().Child(0)));
-    EXPECT_FALSE(pool->AllocateFromPool());
+TEST_F(PoolsTest, TakesTheCopiesThatItsFileLists) {
+    PrefabPool& pool = *SceneObject::Copy(*Resources::Template("stocked-pool")).Get<PrefabPool>();
+    pool.Initialize();
+    EXPECT_EQ(pool.AllocateFromPool(), Ref(pool.Object().Child(0)));
+    EXPECT_FALSE(pool.AllocateFromPool());
 }
 
 // ---- the game's pools

@@ -71,10 +71,18 @@ TEST_F(BlueprintRigTest, OnlyAnotherNumberMakesNewSamples) {
     const auto before = Samples();
     EXPECT_EQ(before.size(), 10u);
     Click({300, 40});
+    EXPECT_TRUE(Input::IsTextWanted());
     for (const char* text : {"x", " "}) Feed({.kind = DisplayEvent::Kind::TEXT, .text = text});
     EXPECT_EQ(Samples(), before);
     Feed({.kind = DisplayEvent::Kind::TEXT, .text = "2"});
     EXPECT_EQ(Samples().size(), 102u);
+    Feed({.kind = DisplayEvent::Kind::KEY_DOWN, .key = "Return"});
+    EXPECT_FALSE(Input::IsTextWanted());
+
+    Click({300, 40});
+    SceneObject::Destroy(ObjectRegistry::Find<DataBlueprintsTestRig>()->Object());
+    for (int i = 0; i < 3; ++i) app.Frame(0.02);
+    EXPECT_FALSE(Input::IsTextWanted()) << "the field has gone";
 }
 
 TEST_F(BlueprintRigTest, TheTimeIsInWholeMilliseconds) {

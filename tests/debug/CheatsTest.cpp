@@ -15,6 +15,8 @@
 #include "platform/ui/UiRect.h"
 #include "platform/world/Camera.h"
 #include "platform/world/WorldView.h"
+#include "screens/ScreenQueries.h"
+#include "screens/hud/map/ScreenMap.h"
 #include "services/ads/ProjectAdFacade.h"
 #include "tests/support/DebugPages.h"
 #include "tests/support/OpenCafeTest.h"
@@ -120,7 +122,8 @@ TEST_F(CheatsTest, KeysFillTheCafeAndItPlaysOn) {
     Type("UQ");
     EXPECT_TRUE(game->app.RunUntil([] { return Scenes::Active() == "Map"; }));
     game->app.RunFor(4);
-    Type("IYMNVPOJBGSR");
+    Type("IYMNVPOJBGSRQ");
+    EXPECT_TRUE(IsScreenShowing<ScreenMap>());
 }
 
 TEST(PrototypeTest, TheTitleCardLeadsToAPanelInTheSafeArea) {

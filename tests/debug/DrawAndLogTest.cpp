@@ -157,6 +157,12 @@ TEST_F(DebugToolsTest, TheTrackerCountsFramesOfRealTime) {
         tracker.Update();
     }
     EXPECT_NEAR(tracker._pCurrentFps(), 60, 2);
+    for (int i = 0; i < 80; ++i) {
+        app.SetFrameDrawn(i % 4 == 0);
+        app.Frame(1 / 60.0);
+        tracker.Update();
+    }
+    EXPECT_NEAR(tracker._pCurrentFps(), 15, 2) << "the others are not seen";
 }
 
 TEST_F(DebugToolsTest, TwoThousandFiguresAreSpawnedAndWalk) {

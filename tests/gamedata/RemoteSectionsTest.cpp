@@ -72,6 +72,8 @@ TEST_F(RemoteSectionsTest, UnsoundValuesAreRefused) {
         {"R_RT", "-480", "_researchTime"},
         {"R_ERT", "0", "_energyRechargeTime"},
         {"H_TBA", "-3", "_timeAngry"},
+        {"SR_FSSA", "1000000", "_foodStoreInitAmount"},
+        {"SR_DSMA", "1001", "_drinkStoreMaxAmount"},
     };
     for (const auto& c : cases) {
         log.Clear();

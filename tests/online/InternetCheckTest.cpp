@@ -12,7 +12,20 @@ public:
     void Say(EConnectivity status) { _status = status; }
 };
 
-class InternetCheckTest : public OnlineTest {};
+class InternetCheckTest : public OnlineTest {
+protected:
+    void WriteVerifier(double waitSeconds, double retrySeconds) {
+        Files::Write(device / "game/templates/verifier.json",
+                     fmt::format(R"({{"ConnectivityVerifier": {{"_probeAddress": "{}", "_expectedText": "well",
+                                 "_waitSeconds": {}, "_retrySeconds": {}}}}})",
+                                 server->Address("/"), waitSeconds, retrySeconds));
+    }
+    Ref<ConnectivityVerifier> MakeVerifier() {
+        Restart();
+        Resources::AddFolder(device / "game");
+        return SceneObject::Copy(*Resources::Template("verifier")).Get<ConnectivityVerifier>();
+    }
+};
 
 TEST_F(InternetCheckTest, WaitsUntilTheVerifierIsSure) {
     InternetCheckFacade& check = SceneObject::Make("Check").Add<InternetCheckFacade>();
@@ -45,24 +58,26 @@ TEST_F(InternetCheckTest, FindsOutInTimeAndGoesOnTrying) {
         {"error", {.status = 500}, EConnectivity::Offline},
         {"silence", {.raw = "", .stallAfter = 0}, EConnectivity::Offline},
     };
-    Files::Write(
-        device / "game/templates/verifier.json",
-        fmt::format(R"({{"ConnectivityVerifier": {{"_probeAddress": "{}", "_expectedText": "well", "_waitSeconds": 0.2,
-                             "_retrySeconds": 0.3}}}})",
-                    server->Address("/")));
+    WriteVerifier(0.2, 0.3);
     for (const auto& [what, reply, expected] : cases) {
         server->Answer("/", reply, 1);
         server->Answer("/", {.body = "well again"});
-        Restart();
-        Resources::AddFolder(device / "game");
-        const Ref<ConnectivityVerifier> verifier =
-            SceneObject::Copy(*Resources::Template("verifier")).Get<ConnectivityVerifier>();
+        const Ref<ConnectivityVerifier> verifier = MakeVerifier();
         EXPECT_EQ(verifier->_pStatus(), EConnectivity::PendingVerification);
         EXPECT_TRUE(RunUntil([&] { return InternetCheckFacade::_pHasInternetCheckResult(); }, 0.5)) << what;
         EXPECT_EQ(verifier->_pStatus(), expected) << what;
         EXPECT_TRUE(RunUntil(&InternetCheckFacade::_pIsOnline, 1)) << what;
         server->Forget("/");
     }
+}
+
+TEST_F(InternetCheckTest, AnAnswerThatComesLateStillCounts) {
+    WriteVerifier(0.1, 30);
+    server->Answer("/", {.body = "well", .bytesPerSecond = 10});
+    MakeVerifier();
+    EXPECT_TRUE(RunUntil(&InternetCheckFacade::_pHasInternetCheckResult, 0.3));
+    EXPECT_FALSE(InternetCheckFacade::_pIsOnline());
+    EXPECT_TRUE(RunUntil(&InternetCheckFacade::_pIsOnline, 2));
 }
 
 }  // namespace

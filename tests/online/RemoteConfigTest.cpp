@@ -230,6 +230,14 @@ TEST_F(RemoteConfigTest, WhatStartUpHadNoTimeToAskForServesTheNextStart) {
     EXPECT_EQ(Start(), "server");
 }
 
+TEST_F(RemoteConfigTest, AServerSoSlowThatItLooksOfflineServesTheNextStart) {
+    server->Answer("/streams.json", {.bytesPerSecond = 40});
+    EXPECT_EQ(Start(), "shipped");
+    const Files::Path copy = device / DownloadRequest::GenerateFileNameFromURL(server->Address("/balancing.json"));
+    EXPECT_TRUE(RunUntil([&] { return Files::Exists(copy); }, 5));
+    EXPECT_EQ(Start(), "server");
+}
+
 TEST_F(RemoteConfigTest, FindsTheFilesMeantForThisDevice) {
     Serve("versions.json",
           R"({"Versions": [{"VersionID": 3, "VersionName": "Three", "AndroidMinVersion": 5}, {"VersionID": 1}]})");

@@ -32,7 +32,7 @@ namespace {
 class SceneLoaderTest : public OnlineTest {
 protected:
     SceneLoaderTest() {
-        for (const char* name : {"A", "B", "Empty"}) WriteScene(name, "");
+        for (const char* name : {"A", "B", "C"}) WriteScene(name, "");
         WriteScene("Slow", R"(, "SlowStarter": {})");
         Resources::AddFolder(game);
     }
@@ -67,6 +67,7 @@ TEST_F(SceneLoaderTest, ReplacesTheSceneAndTellsOnce) {
     EXPECT_FALSE(ObjectRegistry::FindObject("In A") || ObjectRegistry::FindObject("In B") ||
                  SceneLoader::IsSceneLoaded("B"));
     EXPECT_THAT(notes, ElementsAre("A", "A is there", "B", "clear"));
+    EXPECT_EQ(log.Problems(), "");
 }
 
 TEST_F(SceneLoaderTest, WaitsForTheJobsOfTheNewScene) {
@@ -108,12 +109,12 @@ TEST_F(SceneLoaderTest, TellsEachCallerOfItsOwnScene) {
     load("A");
     load("B");  // before the first has begun
     EXPECT_TRUE(RunUntil([&] { return loader.isLoading(); }));
-    load("Empty");  // while the other is on its way
+    load("C");  // while the other is on its way
     EXPECT_TRUE(RunUntil([&] { return notes.size() == 3; }));
-    EXPECT_THAT(notes, ElementsAre("A overtaken", "B overtaken", "Empty loaded"));
+    EXPECT_THAT(notes, ElementsAre("A overtaken", "B overtaken", "C loaded"));
     app->RunFor(0.1);
-    EXPECT_TRUE(SceneLoader::IsSceneLoadedLast("Empty"));
-    EXPECT_TRUE(ObjectRegistry::FindObject("In Empty"));
+    EXPECT_TRUE(SceneLoader::IsSceneLoadedLast("C"));
+    EXPECT_TRUE(ObjectRegistry::FindObject("In C"));
 }
 
 TEST_F(SceneLoaderTest, GivesTheLoadingScreenTwoFramesFirst) {
@@ -130,12 +131,12 @@ TEST_F(SceneLoaderTest, AnOvertakenCallerMayBeginAnotherLoad) {
     int arrivals = 0;
     Scenes::_OnActiveSceneChanged().Add(Owner(), [&](const std::string&) { ++arrivals; });
     DefaultSceneLoader::LoadLevel("A", true, false, true, Callback<>::Unowned([this] {
-                                      DefaultSceneLoader::LoadLevel("Empty", true, false, true, Note("Empty"));
+                                      DefaultSceneLoader::LoadLevel("C", true, false, true, Note("C"));
                                   }));
     DefaultSceneLoader::LoadLevel("B", true, false, true, Note("B"));
     app->RunFor(0.5);
-    EXPECT_THAT(notes, ElementsAre("B", "Empty"));
-    EXPECT_EQ(Scenes::Active(), "Empty");
+    EXPECT_THAT(notes, ElementsAre("B", "C"));
+    EXPECT_EQ(Scenes::Active(), "C");
     EXPECT_EQ(arrivals, 1);
 }
 

@@ -20,7 +20,8 @@ void LockedArea::OnPressed() {
 Routine LockedArea::ShowLockedAreaScreen() {
     co_await WaitSeconds(REVEAL_DELAY);
     const Ref<ScreenOverlayLockedArea> screen = ScreenOverlayLockedArea::_pInstance();
-    if (screen && !screen->_pIsShowing()) {
+    // A lesson that has begun meanwhile must not be covered.
+    if (screen && !screen->_pIsShowing() && !FtueController::_pIsFtueModuleActive()) {
         screen->SetArea(_areaType);
         TryShowOverlay<ScreenOverlayLockedArea>();
     }

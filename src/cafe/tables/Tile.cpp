@@ -143,11 +143,11 @@ void Tile::OnTablePurchased() {
     RefreshTapMarker();
     SetupTable();
     ApplyAllUpgrades(false);
+    GameController::_pTotalNumTablesPurchased(GameController::_pTotalNumTablesPurchased() + 1);
     if (CafeController::_pExists()) GameController::_OnTablePurchased->Raise(GameController::_pCurrentCafe());
     PlayCafeSound(GlobalDefines::AUDIOGROUP_MEGA_UPGRADE);
     UpdateIncome();
     GoalsController::OnTablePurchase(*this);
-    GameController::_pTotalNumTablesPurchased(GameController::_pTotalNumTablesPurchased() + 1);
     _OnTilePurchase->Raise();
 }
 

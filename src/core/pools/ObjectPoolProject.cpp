@@ -58,12 +58,3 @@ InitialisationState ObjectPoolProject::OnUpdateInitialising() {
     }
     return _initialisationState;
 }
-
-void ObjectPoolProject::OfflineCreateInstances() {
-    for (int i = 0; i < static_cast<int>(ePooledObjects::NUM_POOLS); ++i) {
-        const Ref<PrefabPool> pool = FindPool(static_cast<ePooledObjects>(i));
-        if (!pool) continue;
-        pool->OfflineDestroyInstances();
-        pool->OfflineCreateInstances();
-    }
-}

@@ -27,9 +27,6 @@ public:
     void OnStartInitialising() override;
     InitialisationState OnUpdateInitialising() override;
 
-    /// Makes the copies of all pools in advance, in a template.
-    void OfflineCreateInstances();
-
 private:
     static constexpr std::string_view DEBUG_LOG_PREFIX = "ObjectPoolProject - ";
 

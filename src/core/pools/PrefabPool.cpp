@@ -174,25 +174,3 @@ void PrefabPool::ReportUsage() const {
         Log::Info(fmt::format("{}- Has NOT Used Some Allocations: {}", _pLogTag(), _usageData->_minFreeCount));
     }
 }
-
-bool PrefabPool::IsOfflineAllowed(std::string_view operation) const {
-    if (Object().IsTemplate() && _isCreateOffline) return true;
-    const char* reason = Object().IsTemplate() ? "by settings" : "when playing";
-    Log::Error(fmt::format("{}Offline {} not allowed {}", _pLogTag(), operation, reason));
-    return false;
-}
-
-bool PrefabPool::OfflineCreateInstances() {
-    if (!IsOfflineAllowed("create")) return false;
-    MakeInstances();
-    return true;
-}
-
-bool PrefabPool::OfflineDestroyInstances() {
-    if (!IsOfflineAllowed("destroy")) return false;
-    for (const Ref<SceneObject>& copy : _instances) {
-        if (copy) SceneObject::Destroy(*copy);
-    }
-    _instances.clear();
-    return true;
-}

@@ -80,10 +80,6 @@ public:
     /// Logs how well the size fits, when usage is tracked.
     void ReportUsage() const;
 
-    /// Makes the copies in advance, in a template of which scenes then get copies. Not in the running game.
-    bool OfflineCreateInstances();
-    bool OfflineDestroyInstances();
-
     void OnCreate() override;
     void OnStart() override;
 
@@ -107,7 +103,6 @@ private:
     Ref<SceneObject> Grow();
     void SetInstanceStateAllocated(SceneObject& copy);
     void SetInstanceStateFree(SceneObject& copy);
-    bool IsOfflineAllowed(std::string_view operation) const;
 
     std::vector<Ref<SceneObject>> _instances;
     int _origInstanceCount = 0;

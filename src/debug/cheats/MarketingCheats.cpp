@@ -76,6 +76,7 @@ void InOpenCafe(void (CafeController::*action)()) {
 }
 
 void LeaveTutorial() {
+    if (!CafeController::_pExists()) return;  // the globe's own screen is an overlay, too
     FtueController::QuitFtue();
     ScreenBaseProject::CloseAllOverlayScreens();
     CafeController::ExitCafe();

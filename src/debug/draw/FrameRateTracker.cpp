@@ -1,5 +1,6 @@
 #include "debug/draw/FrameRateTracker.h"
 
+#include "platform/frame/App.h"
 #include "platform/frame/Clock.h"
 
 namespace TovixEngine {
@@ -10,7 +11,7 @@ void FrameRateTracker::Reset() {
 }
 
 void FrameRateTracker::Update() {
-    ++_frameCounter;
+    if (App::Current().IsFrameDrawn()) ++_frameCounter;
     if (static_cast<float>(Clock::RealTime()) <= _nextMeasureTime) return;
     _currentFps = static_cast<float>(_frameCounter) / _measurePeriod;
     BeginPeriod();

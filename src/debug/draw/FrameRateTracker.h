@@ -2,7 +2,7 @@
 
 namespace TovixEngine {
 
-/// Counts frames, and tells after each period of real time how many that were a second.
+/// Counts the frames that the player sees, and tells after each period of real time how many that were a second.
 class FrameRateTracker {
 public:
     static constexpr float MEASURE_PERIOD_DEFAULT = 0.5f;

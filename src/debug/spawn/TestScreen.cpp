@@ -2,6 +2,9 @@
 
 #include <fmt/format.h>
 
+#include <utility>
+
+#include "platform/frame/App.h"
 #include "platform/frame/Clock.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
@@ -12,8 +15,10 @@ void TestScreen::OnUpdate() {
     Component::OnUpdate();
     _unitCount->SetText(fmt::format("{0} Units", *_units));
     _freshTimer -= Clock::Delta();
+    if (!App::Current().IsFrameDrawn()) return;
+    const double passed = Clock::RealTime() - std::exchange(_lastPictureTime, Clock::RealTime());
     if (_freshTimer > 0) return;
-    if (Clock::UnscaledDelta() > 0) avgFrameRate = SaturatingCast<int>(1 / Clock::UnscaledDelta());
+    avgFrameRate = SaturatingCast<int>(1 / passed);
     _fpsCount->SetText(fmt::format("{} FPS", avgFrameRate));
     _freshTimer = REFRESH_SECONDS;
 }

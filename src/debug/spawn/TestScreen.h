@@ -17,6 +17,7 @@ private:
 
     Ref<RichText> _unitCount, _fpsCount;
     float _freshTimer = 0;
+    double _lastPictureTime = 0;
     int avgFrameRate = 0;
 
     FIELDS(Component, _unitCount, _fpsCount)

@@ -62,6 +62,9 @@ public:
     bool HasFocus() const { return _hasFocus; }
     /// Time that went by without a frame, and is no game time.
     void PassRealTime(double seconds);
+    /// Whether the coming frames become pictures. A slow game, and one that is sped up, runs several frames for each.
+    void SetFrameDrawn(bool isFrameDrawn) { _isFrameDrawn = isFrameDrawn; }
+    bool IsFrameDrawn() const { return _isFrameDrawn; }
     /// Opens at the beginning of the next frame, after whatever is open already.
     void Open(std::unique_ptr<Modal> modal);
     bool IsModalOpen() const { return _openModal != nullptr; }
@@ -96,6 +99,7 @@ private:
     bool _isInBackground = false;
     bool _isPaused = false;
     bool _hasFocus = true;
+    bool _isFrameDrawn = true;
     bool _hasQuit = false;
     bool _hasToldQuit = false;
     bool _isShutDown = false;

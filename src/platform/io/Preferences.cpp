@@ -10,9 +10,15 @@
 #include "platform/io/PreferencesText.h"
 
 namespace {
+/// Somebody has asked for them in this run, so they have been read.
+PerRun<bool> isInUse;
+
 class Store {
 public:
-    Store() { Load(); }
+    Store() {
+        isInUse = true;
+        Load();
+    }
 
     const PreferenceMap& All() const { return _entries; }
 
@@ -146,7 +152,7 @@ void Preferences::SetText(std::string_view key, std::string_view value) { store-
 void Preferences::DeleteKey(std::string_view key) { store->Delete(key); }
 void Preferences::DeleteAll() { store->DeleteAll(); }
 
-bool Preferences::Flush() { return store->Flush(); }
+bool Preferences::Flush() { return !isInUse || store->Flush(); }
 bool Preferences::HasLastFlushFailed() { return store->hasLastFlushFailed; }
 std::error_code Preferences::ReadError() { return store->readError; }
 Preferences::Repair Preferences::RepairAtStart() { return store->repair; }

@@ -6,6 +6,13 @@
 #include "platform/object/ObjectRegistry.h"
 #include "platform/object/ValueType.h"
 
+namespace {
+/// What is made below a destroyed object goes with it.
+void FollowParent(SceneObject& made, const SceneObject* parent) {
+    if (parent && parent->IsMarkedForDestruction()) SceneObject::Destroy(made);
+}
+}  // namespace
+
 SceneObject::~SceneObject() {
     for (SceneObject* child : _children) delete child;
 }
@@ -22,12 +29,14 @@ SceneObject& SceneObject::Join(std::unique_ptr<SceneObject> object, SceneObject*
 SceneObject& SceneObject::Make(std::string name, SceneObject* parent) {
     SceneObject& object = Join(std::unique_ptr<SceneObject>(new SceneObject(std::move(name))), parent);
     object.RefreshActive();
+    FollowParent(object, parent);
     return object;
 }
 
 SceneObject& SceneObject::Copy(const SceneObject& original, SceneObject* parent) {
     SceneObject& copy = Join(CopyApart(original), parent);
     copy.RefreshActive();
+    FollowParent(copy, parent);
     return copy;
 }
 
@@ -36,6 +45,7 @@ SceneObject& SceneObject::Copy(const SceneObject& original, Vec3 position, Quat 
     copy.SetRotation(rotation);
     copy.SetPosition(position);
     copy.RefreshActive();
+    FollowParent(copy, parent);
     return copy;
 }
 

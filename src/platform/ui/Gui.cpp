@@ -53,9 +53,16 @@ struct Gui::State {
     std::vector<Area> areas;
     Colour colour, background;
     bool isEnabled = true;
-    int fields = 0, editedField = -1;
+    static constexpr int NO_FIELD = -1;
+    int fields = 0, editedField = NO_FIELD;
 
+    /// The window only hands over letters while somebody wants them.
+    void Edit(int field) {
+        editedField = field;
+        Input::WantText(field != NO_FIELD);
+    }
     void Begin() {
+        if (editedField >= fields) Edit(NO_FIELD);  // its panel has gone
         count = 0;
         areas.clear();
         colour = background = {};
@@ -122,13 +129,12 @@ std::string Gui::TextField(Rect rect, const std::string& text, const Style& styl
         now += Input::Text();
         for (const std::string& key : Input::KeysGoneDown()) {
             if (key == "Backspace") EraseLast(now);
-            if (key == "Return") state.editedField = -1;
+            if (key == "Return") state.Edit(State::NO_FIELD);
         }
     }
     Style plain = style;
     plain.isRich = false;
-    if (state.IsClicked(state.Add(rect, state.editedField == field ? now + "|" : now, plain, true)))
-        state.editedField = field;
+    if (state.IsClicked(state.Add(rect, state.editedField == field ? now + "|" : now, plain, true))) state.Edit(field);
     return now;
 }
 

@@ -73,8 +73,6 @@ void ScreenLayerMainHUD::OnCreate() {
     ScreenAnimation::_OnFinish->Add<&ScreenLayerMainHUD::OnSlideFinish>(*this);
     CameraController::_OnFocusCamera->Add<&ScreenLayerMainHUD::FadeOutCanvasGroup>(*this);
     CameraController::_OnUnFocusCamera->Add<&ScreenLayerMainHUD::FadeInCanvasGroup>(*this);
-    FtueController::_OnModuleStart->Add<&ScreenLayerMainHUD::OnFtueModuleStart>(*this);
-    FtueController::_OnModuleFinish->Add<&ScreenLayerMainHUD::OnFtueModuleFinish>(*this);
     InventoryController::_OnItemAddedToInventory->Add<&ScreenLayerMainHUD::OnItemAddedToInventory>(*this);
     LocalisationFacade::_pOnTextRefresh().Add<&ScreenLayerMainHUD::OnTextRefresh>(*this);
 }
@@ -154,6 +152,7 @@ void ScreenLayerMainHUD::OnUpdate() {
     UpdateBundlesVisiblity();
     UpdateResearchAlertPip();
     UpdateResearchAndGoalsButtons();
+    UpdateBottomPanelLock();
     UpdateBottomCanvas();
     UpdateSettingsButton();
     UpdateMapButton();
@@ -214,6 +213,12 @@ void ScreenLayerMainHUD::UpdateSettingsButton() {
 
 void ScreenLayerMainHUD::UpdateMapButton() {
     ToggleButtonVisibilty(Layout()._pMapButton(), !FtueController::IsOtherModuleRunning(Lesson::LAPLAND));
+}
+
+/// Asked every frame, since the last step of a lesson may point at a button on the panel.
+void ScreenLayerMainHUD::UpdateBottomPanelLock() {
+    const std::shared_ptr<FtueModuleBase> lesson = FtueController::_pActiveModule();
+    if (_bottomCanvasGroup) _bottomCanvasGroup->SetInteractable(!lesson || !lesson->_pHideBottomPanel());
 }
 
 void ScreenLayerMainHUD::UpdateGoalsButton() {
@@ -291,18 +296,6 @@ void ScreenLayerMainHUD::EnableAllButtons() {
         if (button) ButtonLook::SetLocked(*button, false);
     }
     _isCounterLocked = false;
-}
-
-void ScreenLayerMainHUD::OnFtueModuleStart(FtueModuleBase& module) {
-    if (Layout()._pBottomPanel() && module._pHideBottomPanel()) ToggleBottomCanvasGroup(false);
-}
-
-void ScreenLayerMainHUD::OnFtueModuleFinish(FtueModuleBase& module) {
-    if (Layout()._pBottomPanel() && module._pHideBottomPanel()) ToggleBottomCanvasGroup(true);
-}
-
-void ScreenLayerMainHUD::ToggleBottomCanvasGroup(bool isResponsive) {
-    if (_bottomCanvasGroup) _bottomCanvasGroup->SetInteractable(isResponsive);
 }
 
 // ---- tabs and badges

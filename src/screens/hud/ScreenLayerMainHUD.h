@@ -11,7 +11,6 @@
 class BoostTabUI;
 class BundleOfferManagerHud;
 class BundlePermanentHud;
-class FtueModuleBase;
 class InventoryItemBase;
 class RichText;
 
@@ -112,6 +111,7 @@ private:
     void UpdateBundlesVisiblity();
     void UpdateResearchAlertPip();
     void UpdateResearchAndGoalsButtons();
+    void UpdateBottomPanelLock();
     void UpdateBottomCanvas();
     void UpdateSettingsButton();
     void UpdateMapButton();
@@ -121,9 +121,6 @@ private:
     void OnSlideFinish() { _isDisabled = false; }
     void FadeOutCanvasGroup();
     void FadeInCanvasGroup();
-    void OnFtueModuleStart(FtueModuleBase& module);
-    void OnFtueModuleFinish(FtueModuleBase& module);
-    void ToggleBottomCanvasGroup(bool isResponsive);
     void OnItemAddedToInventory(Ref<InventoryItemBase> item);
 
     /// The standard one, then the alternative.

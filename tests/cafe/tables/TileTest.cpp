@@ -76,6 +76,9 @@ TEST_F(TileTest, TablesAreNumberedAndPricedInTheOrderOfPurchase) {
     Tile::_OnTilePurchase->Add(Cafe(), [&] { events.push_back("purchase"); });
     Tile::_OnLevelChanged->Add(Cafe(), [&] { events.push_back("level"); });
     Tile::_OnAreaUpgrade->Add(Cafe(), [&] { events.push_back("upgrade"); });
+    std::vector<int> counts;
+    GameController::_OnTablePurchased->Add(
+        Cafe(), [&](GameDefines::ECafe) { counts.push_back(GameController::_pTotalNumTablesPurchased()); });
 
     EXPECT_EQ(Place(3).GetAreaUpgradeCost(), 0);
     Place(3).LevelUp();
@@ -87,7 +90,7 @@ TEST_F(TileTest, TablesAreNumberedAndPricedInTheOrderOfPurchase) {
     EXPECT_EQ(Place(0)._pName(), "Table 2");
     EXPECT_EQ(SaveManager::LoadField<int>("VARI_REREDARTILE_UPGRADE_TIER_0"), 1);
     EXPECT_EQ(SaveManager::LoadField<int>("AREA_ITEM_LEVEL_VARI_REREDARTABLE3"), 1);
-    EXPECT_EQ(GameController::_pTotalNumTablesPurchased(), 2);
+    EXPECT_THAT(counts, ElementsAre(1, 2));
 }
 
 TEST_F(TileTest, LevelsComeInStepsOfTwentyFive) {

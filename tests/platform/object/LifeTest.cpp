@@ -281,6 +281,19 @@ TEST_F(LifeTest, WhatIsMovedBelowADyingParentIsDestroyedProperly) {
     EXPECT_FALSE(cup);
 }
 
+TEST_F(LifeTest, WhatIsMadeBelowADyingParentGoesWithIt) {
+    Actor &table = Make("table"), &cup = Make("cup");
+    SceneObject::Destroy(table.Object());
+    Take();
+    EXPECT_TRUE(Make("crumb", &table.Object()).Object().IsMarkedForDestruction());
+    EXPECT_TRUE(SceneObject::Copy(cup.Object(), &table.Object()).IsMarkedForDestruction());
+    SceneObject::Destroy(cup.Object());
+    EXPECT_FALSE(ObjectRegistry::Find<Actor>());
+    EXPECT_THAT(Take(), ElementsAre("cup create", "cup enable"));
+    app.Frame(0.02);
+    EXPECT_THAT(Take(), testing::Not(testing::Contains("cup start")));
+}
+
 TEST_F(LifeTest, ChildrenCanBeMovedAwayWhileTheyAreWalked) {
     SceneObject &tray = SceneObject::Make("tray"), &table = SceneObject::Make("table");
     for (const char* name : {"cup", "plate", "fork"}) SceneObject::Make(name, &tray);

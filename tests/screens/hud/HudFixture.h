@@ -18,6 +18,7 @@ public:
     HeldLesson(EModuleType type, bool hidesCounter) : _type(type) { _hideBottomPanel = hidesCounter; }
     EModuleType _pModuleType() const override { return _type; }
     bool CanStart() override { return _mayStart; }
+    void ShowCounter() { _hideBottomPanel = false; }
 
     bool _mayStart = false;
 

@@ -84,6 +84,10 @@ TEST_F(MainHudTest, ALessonBringsItsButtonAndTakesTheOthersAway) {
     game.Tap(TOP + "Cafe Name");
     EXPECT_EQ(game.Location(), "ScreenCafeRoot");
 
+    lesson->ShowCounter();
+    app.RunFor(0.1);
+    EXPECT_TRUE(counter->IsInteractable()) << "a later step points at it";
+
     FtueController::_pInstance()->OnModuleFinish();
     app.RunFor(0.1);
     EXPECT_TRUE(IsSeen(HUD + "Places/Menu") && IsSeen(HUD + "Column/Settings"));

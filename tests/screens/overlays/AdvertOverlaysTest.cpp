@@ -16,6 +16,7 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/world/Camera.h"
+#include "screens/hud/ScreenLayerMainHUD.h"
 #include "screens/overlays/adverts/BoostTabController.h"
 #include "screens/overlays/adverts/BoostTabUI.h"
 #include "screens/overlays/adverts/ScreenOverlayAdPlacementBase.h"
@@ -235,6 +236,17 @@ TEST_F(AdvertOffersTest, TabsKeepTheirScheduleAndWaitForLessons) {
     FtueController::_pInstance()->OnModuleFinish();
     EXPECT_FALSE(IsTabUp());
     EXPECT_GE(SecondsUntil(IsTabUp), 8);
+}
+
+TEST_F(AdvertOffersTest, HidingATabThatIsNotThereMovesNoOther) {
+    ScreenLayerMainHUD& hud = *ScreenLayerMainHUD::_pInstance();
+    hud.ShowAdPlacementTab(EBoostType::FREE_GOLD);
+    Wait(1);
+    const UiRect& button = GameRun::Find(Path("Advert tabs/FREE_GOLD/Slide/Button"));
+    const Vec3 place = button.Position();
+    hud.HideBoostTab(EBoostType::SPEED_BOOST);
+    Wait(0.5);
+    EXPECT_EQ(button.Position(), place);
 }
 
 TEST_F(AdvertOffersTest, NoTabOffersWhatRunsOrIsSwitchedOff) {

@@ -5,6 +5,8 @@
 #include "platform/io/Files.h"
 #include "platform/io/Text.h"
 #include "screens/hud/panels/ScreenOverlayAreas.h"
+#include "screens/overlays/progression/GoalPanel.h"
+#include "screens/overlays/progression/GoalView.h"
 #include "screens/overlays/progression/ScreenOverlayCompletedGoal.h"
 #include "screens/overlays/progression/ScreenOverlayGoals.h"
 #include "services/lifecycle/OnApplicationPauseManager.h"
@@ -189,6 +191,15 @@ TEST_F(GoalScreensTest, AResearchLineOpensResearchAlsoFromATablesPanel) {
     Wait(1);
     EXPECT_EQ(game->Location(), "ScreenCafeRoot.ScreenOverlayResearch");
     EXPECT_FALSE(CameraController::_pIsFocused() || CameraController::_pCanPanAndZoom());
+}
+
+TEST_F(GoalScreensTest, ALineWithoutItsPartsStopsNobody) {
+    BuyTable();
+    GoalPanel& line = SceneObject::Make("Line").Add<GoalPanel>();
+    Field<Ref<GoalView>>(line, "_view") = line.Object().Add<GoalView>();
+    ASSERT_FALSE(GoalsController::_pActiveGoals().empty());
+    for (const Ref<Goal>& goal : GoalsController::_pActiveGoals()) line.Setup(goal);
+    line.StopSliding();
 }
 
 }  // namespace

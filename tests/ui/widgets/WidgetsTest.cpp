@@ -56,6 +56,31 @@ TEST_F(WidgetsTest, APopEndsOnceWithEveryCurve) {
     }
 }
 
+TEST_F(WidgetsTest, PopsThatMeetEndAtTheFirstScale) {
+    SceneObject& object = SceneObject::Make("Coin");
+    object.SetLocalScale(Vec3(3));
+    const auto pop = [&](Callback<> onEnd = {}) {
+        ScalePopper::Pop(object, 2, 0.1f, 0.2f, Easing::EaseType::Linear, Easing::EaseType::Linear, std::move(onEnd));
+    };
+    pop({*canvas, [&] { pop(); }});
+    app.RunFor(0.15);
+    EXPECT_GT(object.LocalScale().x, 4);
+    pop();
+    app.RunFor(1);
+    EXPECT_EQ(object.LocalScale(), Vec3(3));
+}
+
+TEST_F(WidgetsTest, FilesStartPopsAndSwitchTheShine) {
+    SceneObject& gift = Copy("gift");
+    const UiRect& shine = UiRect::Of(*gift.Find("Shine"));
+    gift.Get<Button>()->Click();
+    app.Frame(0.02);
+    EXPECT_GT(gift.LocalScale().x, 1);
+    const Vec2 place = shine.AnchoredPosition();
+    app.RunFor(0.5);
+    EXPECT_EQ(shine.AnchoredPosition(), place);
+}
+
 TEST_F(WidgetsTest, ASinglePulseOfShineStopsWhereItBegan) {
     auto& shine = Make<ShineController>("Shine", {0, 0, 10, 10});
     const UiRect& rect = UiRect::Of(shine.Object());

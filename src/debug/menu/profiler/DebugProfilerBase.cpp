@@ -1,5 +1,6 @@
 #include "debug/menu/profiler/DebugProfilerBase.h"
 
+#include "platform/frame/App.h"
 #include "platform/input/Screen.h"
 #include "platform/object/Registration.h"
 
@@ -19,6 +20,8 @@ void DebugProfilerBase::OnStart() {
 
 void DebugProfilerBase::OnGui() {
     Component::OnGui();
+    // What leads to one picture counts as one frame.
+    if (!App::Current().IsFrameDrawn()) return;
     _profiler->FinalizeFrame();
     const Vec2 screen = Screen::Size();
     _outputRectScreen = {_outputRectNorm.x * screen.x, _outputRectNorm.y * screen.y, _outputRectNorm.width * screen.x,

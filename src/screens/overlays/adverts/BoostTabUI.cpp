@@ -1,5 +1,7 @@
 #include "screens/overlays/adverts/BoostTabUI.h"
 
+#include <utility>
+
 #include "flow/GameController.h"
 #include "flow/camera/CameraController.h"
 #include "platform/animation/ClipPlayer.h"
@@ -53,8 +55,8 @@ void BoostTabUI::Show() {
 }
 
 void BoostTabUI::Hide(Callback<> onHideComplete) {
-    _isShown = false;
-    if (!_buttonRect) return;
+    // The end of a way out moves the tabs behind, so one that is not there must not begin it.
+    if (!std::exchange(_isShown, false) || !_buttonRect) return;
     Tween::FinishAllSilentlyOf(*_buttonRect);
     _sequence = Tween::Scale(_buttonRect->Object(), 0, TAB_HIDE_DURATION).OnComplete(*this, [this, onHideComplete] {
         Object().SetActive(false);

@@ -4,6 +4,7 @@
 #include "platform/animation/ClipPlayer.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/UiRect.h"
+#include "screens/Elements.h"
 #include "screens/ScreenQueries.h"
 #include "screens/overlays/progression/GoalView.h"
 #include "screens/overlays/progression/ScreenOverlayGoals.h"
@@ -18,7 +19,7 @@ void GoalPanel::Setup(Ref<Goal> goal) {
     if (!goal) return;
     _goal = goal;
     _view->Show(*goal);
-    _arrow->SetActive(GoalsController::HasShortcut(*goal));
+    Elements::SetActive(_arrow, GoalsController::HasShortcut(*goal));
 }
 
 void GoalPanel::AnimateOut() { SlideTo(GOAL_LINE_AWAY_X, false); }
@@ -28,14 +29,14 @@ void GoalPanel::AnimateIn() { SlideTo(0, true); }
 void GoalPanel::SlideTo(float x, bool isPinnedAfterwards) {
     if (!_contentRect) return;
     _isAnimating = true;
-    _pin->Object().SetActive(false);
+    Elements::SetActive(_pin, false);
     _slide.Kill();
     _slide =
         Tween::To<&UiRect::AnchoredPosition, &UiRect::SetAnchoredPosition>(*_contentRect, Vec2(x, 0), SLIDE_SECONDS);
     _slide.Only(Axis::X).OnComplete(*this, [this, isPinnedAfterwards] {
         _isAnimating = false;
-        _pin->Object().SetActive(isPinnedAfterwards);
-        if (isPinnedAfterwards) _pin->Play();
+        Elements::SetActive(_pin, isPinnedAfterwards);
+        if (isPinnedAfterwards) Elements::Play(_pin);
     });
 }
 
@@ -43,8 +44,8 @@ void GoalPanel::StopSliding() {
     _slide.Kill();
     _isAnimating = false;
     if (_contentRect) _contentRect->SetAnchoredPosition({0, _contentRect->AnchoredPosition().y});
-    _pin->Object().SetActive(true);
-    _pin->Object().SetLocalScale(Vec3(1));
+    Elements::SetActive(_pin, true);
+    if (_pin) _pin->Object().SetLocalScale(Vec3(1));
 }
 
 void GoalPanel::OnPressed() {

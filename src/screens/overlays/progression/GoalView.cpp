@@ -8,12 +8,13 @@
 #include "platform/object/Registration.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
+#include "screens/Elements.h"
 
 REGISTER(GoalView)
 
 void GoalView::Show(const Goal& goal) {
-    _txtDescription->SetText(goal.GetDescription());
-    _icon->SetSprite(goal._pIcon());
+    Elements::SetText(_txtDescription, goal.GetDescription());
+    Elements::SetSprite(_icon, goal._pIcon());
 
     const Ref<Reward> reward = goal._pReward();
     if (!reward) return ShowAmount(0, false);
@@ -29,16 +30,16 @@ void GoalView::Show(const Goal& goal) {
 }
 
 void GoalView::ShowAmount(double amount, bool isMoney) {
-    ShowOnly(isMoney ? *_moneyObj : *_goldObj);
-    _txtAmount->SetText(GlobalDefines::DoubleToFormattedString(amount, Colour::Hex(0xFFFFFF)));
+    Elements::SetActive(_moneyObj, isMoney);
+    Elements::SetActive(_goldObj, !isMoney);
+    Elements::SetActive(_imgDish, false);
+    Elements::SetText(_txtAmount, GlobalDefines::DoubleToFormattedString(amount, Colour::Hex(0xFFFFFF)));
 }
 
 void GoalView::ShowDish(const Reward& reward) {
-    ShowOnly(_imgDish->Object());
-    _imgDish->SetSprite(reward._pRewardIcon());
-    _txtAmount->SetText("1 " + LocalisedNodeText("GOALS_DISH"));
-}
-
-void GoalView::ShowOnly(const SceneObject& shown) {
-    for (SceneObject* icon : {&*_moneyObj, &*_goldObj, &_imgDish->Object()}) icon->SetActive(icon == &shown);
+    Elements::SetActive(_moneyObj, false);
+    Elements::SetActive(_goldObj, false);
+    Elements::SetActive(_imgDish, true);
+    Elements::SetSprite(_imgDish, reward._pRewardIcon());
+    Elements::SetText(_txtAmount, "1 " + LocalisedNodeText("GOALS_DISH"));
 }

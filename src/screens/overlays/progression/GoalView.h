@@ -15,7 +15,6 @@ public:
 private:
     void ShowAmount(double amount, bool isMoney);
     void ShowDish(const Reward& reward);
-    void ShowOnly(const SceneObject& shown);
 
     Ref<RichText> _txtDescription, _txtAmount;
     /// One of these three stands before the amount.

@@ -2,6 +2,7 @@
 
 #include "PanelTest.h"
 #include "cafe/tables/TableZone.h"
+#include "tests/screens/hud/HudFixture.h"
 
 namespace {
 
@@ -61,6 +62,14 @@ TEST_F(LockedPlacesTest, EachBuildingTellsWhatItWillBe) {
         EXPECT_EQ(game->Location(), "ScreenCafeRoot");
         EXPECT_TRUE(CameraController::_pCanPanAndZoom());
     }
+
+    Area("Party room").OnPressed();
+    const auto lesson = std::make_shared<HeldLesson>(FtueModuleBase::EModuleType::RESEARCH, false);
+    lesson->_mayStart = true;
+    FtueController::_pInstance()->TryInitializeAndAddModule(lesson);
+    game->app.RunFor(1.2);
+    EXPECT_TRUE(FtueController::_pIsFtueModuleActive());
+    EXPECT_EQ(game->Location(), "ScreenCafeRoot") << "a lesson is not covered";
 }
 
 }  // namespace

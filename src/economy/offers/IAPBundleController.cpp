@@ -223,7 +223,10 @@ bool IAPBundleController::TryShowBundleOffer(EPurchaseItemId bundleId) {
 }
 
 Routine IAPBundleController::ShowBundleOffer(EPurchaseItemId id) {
-    co_await ShowScreenConditions();
+    // Other popups that are due on entering a café can open while these waits go by.
+    do {
+        co_await ShowScreenConditions();
+    } while (!ScreenCafeRoot::IsBaseScreenOnTop());
     if (id == EPurchaseItemId::BUNDLE_CAFE_EXPANSION) {
         ShowExpansionOffer();
         co_return;

@@ -155,7 +155,8 @@ Ref<SoundSource> SoundFacade::Play(Kind kind, std::string_view soundGroupID, std
     }
     const double begins = _pRealTime() + static_cast<double>(request.delay);
     const auto [last, isFirst] = _sfxTimes.try_emplace(group->first, begins);
-    if (!isFirst && begins < last->second + static_cast<double>(group->second->leastInterval)) return {};
+    // The last one may still wait for its delay.
+    if (!isFirst && std::abs(begins - last->second) < static_cast<double>(group->second->leastInterval)) return {};
     last->second = begins;
     request.soundEffectInfo = group->second;
     request.spawnBehaviour = SoundSpawnBehaviourBase::Find(spawnBehaviour);

@@ -17,6 +17,7 @@
 #include "gamedata/GameData.h"
 #include "persistence/SaveManager.h"
 #include "platform/animation/ClipPlayer.h"
+#include "platform/io/NumberText.h"
 #include "platform/object/ObjectRegistry.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
@@ -127,7 +128,8 @@ TEST_F(CafesTest, TheMapSaysHowMuchHigherBillsAreAndTicksOffWhatIsOpen) {
         };
         const SceneObject& shown = GameRun::Find("ScreenMap/Safe/Perks/Rise/" + line + "/" + look).Object();
         EXPECT_TRUE(shown.IsActiveInScene()) << line;
-        const std::string gain = fmt::format("+{}% ", (bill(cafe) / bill(FIRST) - 1) * 100);
+        const double percent = (bill(cafe) / bill(FIRST) - 1) * 100;
+        const std::string gain = fmt::format("+{}% ", DisplayLocale::Current().Number(percent));
         EXPECT_TRUE(shown.Find("Perk")->Get<RichText>()->Text().starts_with(gain)) << gain;
     }
 }

@@ -169,6 +169,11 @@ TEST_F(SoundFacadeTest, AHeldButtonTapsTenTimesASecond) {
     EXPECT_THAT(taps, testing::AllOf(testing::Ge(16), testing::Le(20)));
 }
 
+TEST_F(SoundFacadeTest, ASoundThatWaitsSilencesNone) {
+    Facade().PlayOneShotSFX("BELL", 1);
+    EXPECT_TRUE(Facade().PlayOneShotSFX("BELL"));
+}
+
 TEST_F(SoundFacadeTest, APressThatMakesNoSoundTaps) {
     const auto taps = [] { return bool(Facade().GetPlayingAudioSourceByClipName("INTERACT")); };
     Facade().PlayOneShotSFX("BELL");

@@ -41,8 +41,9 @@ void PerkUIItem::OnCreate() {
 
 std::string PerkUIItem::PerkText() const {
     if (_bonusType == EBonusType::NULL_) return Elements::Localised(LOCALISED_NODE_COMING_SOON);
-    return fmt::format("+{} {} {}", DisplayLocale::Current().Percent(std::to_string(_bonusIncAmount)), _bonusTypeString,
-                       _cafeName);
+    const DisplayLocale& locale = DisplayLocale::Current();
+    return fmt::format("+{} {} {}", locale.Percent(locale.Number(static_cast<double>(_bonusIncAmount))),
+                       _bonusTypeString, _cafeName);
 }
 
 void PerkUIItem::OnUpdate() {

@@ -464,7 +464,12 @@ TEST_F(ShopTest, TheExpansionOfferComesAtALaterStartWhenThePlayerQuitsTooEarly) 
     Launch();
     game->Tap(SHOP_BUTTON);
     BuyTablesUpTo(4);
+    game.reset();
+    device.now = device.now + TimeSpan::FromSeconds(3600);
     Launch();
+    game->app.RunFor(1);
+    EXPECT_EQ(game->Location(), CAFE + ".ScreenOverlayOfflineEarnings") << "it comes after them";
+    game->Tap("ScreenOverlayOfflineEarnings/Window/Board/Main/Collect");
     game->app.RunFor(1);
     EXPECT_EQ(game->Location(), CAFE + "." + EXPANSION);
     Launch();

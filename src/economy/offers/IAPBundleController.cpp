@@ -31,6 +31,7 @@
 #include "screens/hud/shop/ScreenOverlayXmasBundle.h"
 #include "screens/overlays/cafe/ScreenOverlayOfflineEarnings.h"
 #include "services/purchasing/ProjectPurchaseFacade.h"
+#include "tutorial/FtueConditions.h"
 #include "tutorial/FtueController.h"
 #include "ui/screens/ScreenFacade.h"
 
@@ -60,7 +61,7 @@ void IAPBundleController::OnCreate() {
     Load();
     ProcessRemoteSection("BlackFridayOffer", EPurchaseItemId::BUNDLE_BLACK_FRIDAY_OFFER);
     ProcessRemoteSection("XmasBundle", EPurchaseItemId::BUNDLE_XMAS);
-    ShowDueExpansionOffer();
+    CafeController::_OnEnterCafe->Add<&IAPBundleController::OnEnterCafe>(*this);
 }
 
 void IAPBundleController::OnDestroy() {
@@ -206,11 +207,11 @@ void IAPBundleController::Save() const {
 void IAPBundleController::Tile_OnPurchase() {
     if (CafeController::NumOfTablesPurchased() != NUM_TABLES_REQUIRED_EXPANSION_BUNDLE || !IsInFirstCafe()) return;
     SaveManager::SaveField(GlobalDefines::SK_DUE_EXPANSION_OFFER, true);
-    ShowDueExpansionOffer();
+    TryShowBundleOffer(EPurchaseItemId::BUNDLE_CAFE_EXPANSION);
 }
 
-/// The player may leave or quit before the popup can open. The offer then comes with the next visit.
-void IAPBundleController::ShowDueExpansionOffer() {
+/// The player may have left or quit before the popup could open. By now the café has asked for what comes before it.
+void IAPBundleController::OnEnterCafe(GameDefines::ECafe) {
     if (SaveManager::HasKey(GlobalDefines::SK_DUE_EXPANSION_OFFER) && IsInFirstCafe())
         TryShowBundleOffer(EPurchaseItemId::BUNDLE_CAFE_EXPANSION);
 }
@@ -223,11 +224,11 @@ bool IAPBundleController::TryShowBundleOffer(EPurchaseItemId bundleId) {
 }
 
 Routine IAPBundleController::ShowBundleOffer(EPurchaseItemId id) {
-    // Other popups that are due on entering a café can open while these waits go by.
-    do {
-        co_await ShowScreenConditions();
-    } while (!ScreenCafeRoot::IsBaseScreenOnTop());
+    co_await ShowScreenConditions();
     if (id == EPurchaseItemId::BUNDLE_CAFE_EXPANSION) {
+        // After a start, other popups or a lesson may have come since they were asked for.
+        co_await WaitUntil(
+            [] { return FtueConditions::IsCafeScreenOnTop() && !FtueController::_pIsFtueModuleActive(); });
         ShowExpansionOffer();
         co_return;
     }

@@ -69,7 +69,7 @@ private:
     double GetGoldForOwnedContents(const IAPBundle& bundle) const;
 
     void Tile_OnPurchase();
-    void ShowDueExpansionOffer();
+    void OnEnterCafe(GameDefines::ECafe cafe);
     Routine ShowBundleOffer(EPurchaseItemId id);
     Routine ShowScreenConditions();
     void ShowExpansionOffer();

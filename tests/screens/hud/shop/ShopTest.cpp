@@ -83,9 +83,9 @@ protected:
 
     void Launch(Season season = Season::OVER) {
         game.reset();
-        game.emplace(device, Vec2(540, 960), [season] {
-            TruskBuildInfo::Initialize(season == Season::RUNNING ? "SEASON_END=2030-03-20 23:59"
-                                                                 : "SEASON_END=2020-01-01 23:59");
+        game.emplace(device, Vec2(540, 960), [season, this] {
+            TruskBuildInfo::Initialize("BUNDLE_VERSION=" + version + "\nSEASON_END=" +
+                                       (season == Season::RUNNING ? "2030-03-20 23:59" : "2020-01-01 23:59"));
         });
         EnterCafe();
     }
@@ -180,6 +180,7 @@ protected:
 
     static inline const std::regex TAG{"<[^>]*>"};
     TestDevice device;
+    std::string version = "1";
     std::optional<GameRun> game;
     std::set<Item> bought;
 };
@@ -466,9 +467,13 @@ TEST_F(ShopTest, TheExpansionOfferComesAtALaterStartWhenThePlayerQuitsTooEarly) 
     BuyTablesUpTo(4);
     game.reset();
     device.now = device.now + TimeSpan::FromSeconds(3600);
+    version = "2";
     Launch();
     game->app.RunFor(1);
-    EXPECT_EQ(game->Location(), CAFE + ".ScreenOverlayOfflineEarnings") << "it comes after them";
+    EXPECT_EQ(game->Location(), CAFE + ".ScreenOverlayAnnouncement");
+    game->Tap("ScreenOverlayAnnouncement/Panel/Window/Board/Confirm");
+    game->app.RunFor(1);
+    EXPECT_EQ(game->Location(), CAFE + ".ScreenOverlayOfflineEarnings");
     game->Tap("ScreenOverlayOfflineEarnings/Window/Board/Main/Collect");
     game->app.RunFor(1);
     EXPECT_EQ(game->Location(), CAFE + "." + EXPANSION);

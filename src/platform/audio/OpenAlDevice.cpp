@@ -5,6 +5,7 @@
 #include <AL/alext.h>
 
 #include <chrono>
+#include <limits>
 #include <numbers>
 #include <vector>
 
@@ -72,6 +73,8 @@ public:
     }
 
     int PiecesLeft(int stream) override {
+        // Once it is unplugged, it counts every piece as played, and would have new ones made without end.
+        if (!IsPluggedIn()) return std::numeric_limits<int>::max();
         const Source& source = _sources[static_cast<std::size_t>(stream)];
         DropPlayed(source);
         ALint left = 0;
@@ -114,6 +117,12 @@ private:
         bool isUsed = false;
         Moment silentFrom{};
     };
+
+    bool IsPluggedIn() const {
+        ALCint isConnected = ALC_TRUE;
+        alcGetIntegerv(_device, ALC_CONNECTED, 1, &isConnected);
+        return isConnected;
+    }
 
     static ALuint MakeBuffer(const SoundSamples& samples) {
         ALuint buffer = 0;

@@ -1,11 +1,8 @@
 #include "platform/audio/SoundLibrary.h"
 
 #include <fmt/format.h>
-
-#ifdef __linux__
 #include <sys/resource.h>
 #include <unistd.h>
-#endif
 
 #include <optional>
 
@@ -29,10 +26,8 @@ Json ReadFile(const std::filesystem::path& file) {
 
 /// Of this thread only: drawing and loading come first.
 void LowerPriority() {
-#ifdef __linux__
     constexpr int NICENESS = 5;
     setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), NICENESS);
-#endif
 }
 }  // namespace
 

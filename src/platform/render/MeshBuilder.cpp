@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 #include <numbers>
+#include <stdexcept>
 
 #include "platform/render/MeshMaths.h"
 
@@ -508,6 +509,7 @@ std::map<std::string, MeshBuilder::Part> MeshBuilder::Build(const std::vector<Re
     std::map<std::string, Part> parts;
     std::vector<const Placed*> near, together;
     for (const Placed& one : placed) {
+        if (options.isUnwanted.stop_requested()) throw std::runtime_error("The model is unwanted");
         const RecipeShape& shape = *one.shape;
         Part& part = parts[shape.part.empty() ? "body" : shape.part];
         const std::uint32_t base = static_cast<std::uint32_t>(part.positions.size());

@@ -3,6 +3,7 @@
 #include <array>
 #include <map>
 #include <optional>
+#include <stop_token>
 #include <string>
 #include <vector>
 
@@ -54,6 +55,8 @@ public:
         double tolerance = 0;
         /// Also gives up undersides, and bevels, bends of profiles and slivers that lie within the tolerance.
         bool isRough = false;
+        /// Once it is set, the build ends with an exception.
+        std::stop_token isUnwanted{};
     };
     /// Full precision, as built.
     struct Part {

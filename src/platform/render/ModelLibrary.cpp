@@ -62,17 +62,19 @@ Model StandIn() {
 std::vector<std::string> AllRecipes(const Files::Path& folder) {
     std::vector<std::string> names;
     std::error_code error;
-    for (const auto& file : std::filesystem::recursive_directory_iterator(folder, error)) {
-        if (file.path().extension() == ".json")
-            names.push_back(file.path().lexically_relative(folder).replace_extension().generic_string());
+    // A range loop would throw when a folder goes away meanwhile.
+    for (std::filesystem::recursive_directory_iterator file(folder, error), end; file != end; file.increment(error)) {
+        if (file->path().extension() == ".json")
+            names.push_back(file->path().lexically_relative(folder).replace_extension().generic_string());
     }
     std::ranges::sort(names, {}, [](const std::string& name) { return std::pair(name.find('/') != name.npos, name); });
     return names;
 }
 
-void SetPriority(pthread_t thread, int policy) {
+/// Of this thread only. There is no way back without special rights.
+void TakeLowestPriority() {
     const sched_param usual{};
-    pthread_setschedparam(thread, policy, &usual);
+    pthread_setschedparam(pthread_self(), SCHED_IDLE, &usual);
 }
 
 LoadedAssets::Mesh Describe(const Model& model) {
@@ -106,7 +108,7 @@ ModelLibrary::ModelLibrary(Options options) : _options(std::move(options)) {
 }
 
 void ModelLibrary::KeepIn(Files::Path cacheFolder) {
-    StopFilling();
+    _filler = {};  // ends first, since it reads the options
     _options.cacheFolder = std::move(cacheFolder);
     if (_options.cacheFolder.empty() || Files::MakeFolder(_options.cacheFolder)) return;
     Log::Warning("Cannot keep built models", _options.cacheFolder.string());
@@ -120,7 +122,8 @@ void ModelLibrary::Check(std::string_view name) {
     if (!isThere) Log::Error("No such model", "models/" + key + ".json");
 }
 
-ModelLibrary::Loaded ModelLibrary::LoadOne(const std::string& name, Purpose purpose) const {
+ModelLibrary::Loaded ModelLibrary::LoadOne(const std::string& name, Purpose purpose,
+                                           const std::stop_token& isUnwanted) const {
     Loaded loaded;
     const std::optional<std::string> text = Files::Read(FileOf(name));
     if (!text) {
@@ -149,6 +152,7 @@ ModelLibrary::Loaded ModelLibrary::LoadOne(const std::string& name, Purpose purp
         }
         if (_options.isCoarse) recipe.options.tolerance = Model::TOLERANCES[1];
         if (recipe.planet && _options.isCoarse) recipe.planet->detail = std::min(recipe.planet->detail, 4);
+        recipe.options.isUnwanted = isUnwanted;
         Model model = recipe.Build(_figure);
         loaded.isBuilt = true;
         if (model.Triangles() == 0 && model.shades.empty()) {
@@ -211,21 +215,14 @@ void ModelLibrary::FillCache() {
     if (_options.cacheFolder.empty() || _filler.joinable()) return;
     _isFilling = true;
     _filler = std::jthread([this](const std::stop_token& isUnwanted) {
-        SetPriority(pthread_self(), SCHED_IDLE);
+        TakeLowestPriority();
         for (const std::string& name : AllRecipes(_options.dataFolder / "models")) {
             if (isUnwanted.stop_requested()) break;
-            LoadOne(name, Purpose::FILL_CACHE);
+            LoadOne(name, Purpose::FILL_CACHE, isUnwanted);
         }
         malloc_trim(0);
         _isFilling = false;
     });
-}
-
-void ModelLibrary::StopFilling() {
-    if (!_filler.joinable()) return;
-    _filler.request_stop();
-    SetPriority(_filler.native_handle(), SCHED_OTHER);  // somebody waits for it now
-    _filler.join();
 }
 
 const Model& ModelLibrary::Get(std::string_view name) {

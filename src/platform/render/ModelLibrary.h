@@ -27,7 +27,6 @@ public:
         bool isCoarse = false;
     };
     explicit ModelLibrary(Options options);
-    ~ModelLibrary() { StopFilling(); }
 
     /// Builds or reads many at once, on all cores.
     void Load(std::span<const std::string> names);
@@ -55,8 +54,8 @@ private:
     enum class Purpose { SHOW, FILL_CACHE };
     Files::Path FileOf(const std::string& name) const { return _options.dataFolder / "models" / (name + ".json"); }
     /// To fill the cache, nothing is loaded that is there already.
-    Loaded LoadOne(const std::string& name, Purpose purpose = Purpose::SHOW) const;
-    void StopFilling();
+    Loaded LoadOne(const std::string& name, Purpose purpose = Purpose::SHOW,
+                   const std::stop_token& isUnwanted = {}) const;
     void Keep(const std::string& name, Loaded loaded);
 
     Options _options;
@@ -70,5 +69,6 @@ private:
     std::vector<LoadedAssets::Entry> _listed;
     int _builtCount = 0;
     std::atomic<bool> _isFilling = false;
+    /// The last member, and so the first to go: it uses the others.
     std::jthread _filler;
 };

@@ -22,11 +22,26 @@ struct Answer {
     sd_bus_message* message = nullptr;
 };
 
+/// Whether the bus has greeted the game. One that does not is as good as none, and a call would wait for it.
+bool IsReady(sd_bus* bus) {
+    int progress = 1;
+    while (progress > 0 && sd_bus_is_ready(bus) == 0) {
+        progress = sd_bus_process(bus, nullptr);
+        if (progress == 0) progress = sd_bus_wait(bus, LONGEST_WAIT_MICROSECONDS);
+    }
+    return sd_bus_is_ready(bus) > 0;
+}
+
 /// Calls the bus itself, which always answers at once.
 template <class... Arguments>
 bool CallBus(sd_bus* bus, const char* method, Answer& answer, const char* types, Arguments... arguments) {
-    return sd_bus_call_method(bus, "org.freedesktop.DBus", "/org/freedesktop/DBus", "org.freedesktop.DBus", method,
-                              nullptr, &answer.message, types, arguments...) >= 0;
+    constexpr std::uint64_t USUAL_TIMEOUT = 0;
+    sd_bus_set_method_call_timeout(bus, LONGEST_WAIT_MICROSECONDS);
+    const int result = sd_bus_call_method(bus, "org.freedesktop.DBus", "/org/freedesktop/DBus", "org.freedesktop.DBus",
+                                          method, nullptr, &answer.message, types, arguments...);
+    // Nobody waits for the other calls, and the desktop may have to start its service first.
+    sd_bus_set_method_call_timeout(bus, USUAL_TIMEOUT);
+    return result >= 0;
 }
 
 bool IsRunning(sd_bus* bus) {
@@ -56,7 +71,10 @@ DesktopNotifications::DesktopNotifications(std::string program) : _program(std::
     sd_bus* bus = nullptr;
     // Without a bus there is no desktop that could show anything.
     if (sd_bus_open_user(&bus) < 0) return;
-    sd_bus_set_method_call_timeout(bus, LONGEST_WAIT_MICROSECONDS);
+    if (!IsReady(bus)) {
+        sd_bus_close_unref(bus);
+        return;
+    }
     _bus.reset(bus);
 }
 

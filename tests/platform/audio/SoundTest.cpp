@@ -307,13 +307,31 @@ TEST_F(HeardSoundTest, TheMostImportantAreHeard) {
 
 // ---- the real thing
 
-TEST_F(SoundEngineTest, StopsWithoutAClick) {
-    const std::filesystem::path folder = testing::TempDir() + "sound-test";
-    const std::filesystem::path wave = folder / "heard.wav";
-    std::filesystem::remove(wave);
-    Files::Write(folder / "alsoft.conf", "[wave]\nfile = " + wave.string() + "\n");
-    setenv("ALSOFT_CONF", (folder / "alsoft.conf").c_str(), 1);
-    setenv("ALSOFT_DRIVERS", "wave", 1);
+/// Writes what is heard into a file. The library reads its settings once, so its place is always the same.
+class WaveDeviceTest : public SoundEngineTest {
+protected:
+    WaveDeviceTest() {
+        const std::filesystem::path settings = wave.parent_path() / "alsoft.conf";
+        std::filesystem::remove(wave);
+        Files::Write(settings, "[wave]\nfile = " + wave.string() + "\n");
+        setenv("ALSOFT_CONF", settings.c_str(), 1);
+        setenv("ALSOFT_DRIVERS", "wave", 1);
+    }
+    const std::filesystem::path wave = testing::TempDir() + "sound-test/heard.wav";
+};
+
+TEST_F(WaveDeviceTest, IsSentNoMoreOfATuneOnceItIsUnplugged) {
+    std::filesystem::create_symlink("/dev/full", wave);  // the first sound ends it
+    const auto device = OpenAlDevice::Open();
+    ASSERT_TRUE(device);
+    const int stream = device->StartStream({});
+    device->Append(stream, {1, std::vector<std::int16_t>(100)});
+    for (int i = 0; i < 300 && device->PiecesLeft(stream) <= 1; ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_GT(device->PiecesLeft(stream), 1);
+}
+
+TEST_F(WaveDeviceTest, StopsWithoutAClick) {
     auto device = OpenAlDevice::Open();
     ASSERT_TRUE(device);
     {

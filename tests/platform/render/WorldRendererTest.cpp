@@ -333,6 +333,20 @@ TEST_F(WorldRendererTest, BuildsAheadWhatTheCacheLacks) {
     EXPECT_EQ(models.BuiltCount(), 0);
 }
 
+/// Whoever quits does not wait for a model that nobody will see: at the lowest priority, that can take a minute.
+TEST_F(WorldRendererTest, StopsBuildingAheadInTheMiddleOfAModel) {
+    std::string shapes;
+    for (int i = 0; i < 100; ++i) shapes += R"({"shape": "sphere", "colour": "ink"},)";
+    shapes.back() = ']';
+    Write("a-slow-one", "[" + shapes);
+    {
+        ModelLibrary models({.dataFolder = _folder, .cacheFolder = _folder / "cache"});
+        models.FillCache();
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
+    EXPECT_FALSE(Files::Exists(_folder / "cache/a-slow-one.mesh"));
+}
+
 /// What lies inside other shapes is left out, but never what can be seen.
 TEST_F(WorldRendererTest, LeavesOutWhatNobodySees) {
     Write(

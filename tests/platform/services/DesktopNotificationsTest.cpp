@@ -1,6 +1,9 @@
 #include "platform/services/DesktopNotifications.h"
 
+#include <sys/socket.h>
+#include <sys/un.h>
 #include <systemd/sd-bus.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <thread>
@@ -88,10 +91,29 @@ TEST_F(ServicesTest, TheDesktopShowsRemindersWhenTheyAreDueAndWithdrawsThem) {
                     .channel = "reminders"});
     reminders.Send({.title = "Never", .fireTime = now + TimeSpan::FromSeconds(600), .channel = "reminders"});
     EXPECT_THAT(letPass(59), IsEmpty());
-    EXPECT_THAT(letPass(1), ElementsAre("Café (cafe): A new dish: Lift the lid"));
+    now += TimeSpan::FromSeconds(1);
+    reminders.ShowDue();
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));  // as when the service has to be started first
+    EXPECT_THAT(letPass(0), ElementsAre("Café (cafe): A new dish: Lift the lid"));
     EXPECT_THAT(letPass(1), IsEmpty());
     reminders.CancelAll();
     EXPECT_THAT(letPass(600), ElementsAre("close 7"));
+}
+
+TEST_F(ServicesTest, ASessionBusThatNeverAnswersHoldsNobodyUp) {
+    Files::MakeFolder(device);
+    const std::string place = device / "bus";
+    sockaddr_un address{.sun_family = AF_UNIX};
+    place.copy(address.sun_path, sizeof address.sun_path - 1);
+    const int silent = socket(AF_UNIX, SOCK_STREAM, 0);
+    ASSERT_EQ(bind(silent, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+    listen(silent, 1);
+    setenv("DBUS_SESSION_BUS_ADDRESS", ("unix:path=" + place).c_str(), true);
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_FALSE(DesktopNotifications("cafe").CanShow());
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
+    unsetenv("DBUS_SESSION_BUS_ADDRESS");
+    close(silent);
 }
 
 TEST_F(ServicesTest, WithoutASessionBusNothingCanBeShown) {

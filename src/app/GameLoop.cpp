@@ -41,7 +41,7 @@ void GameLoop::CatchSignals() {
     std::signal(SIGPIPE, SIG_IGN);
 }
 
-void GameLoop::Run() {
+bool GameLoop::Run() {
     const double end = _options.seconds.value_or(INFINITY);
     double last = SecondsSinceBoot();
     while (!_app.HasQuit() && !isQuitSignalled && _time < end) {
@@ -49,9 +49,9 @@ void GameLoop::Run() {
         Step(now - std::exchange(last, now));
         std::this_thread::sleep_for(std::chrono::duration<double>(now + ShortestRound() - SecondsSinceBoot()));
     }
-    if (!_options.record.empty() && !Files::Write(_options.record, _record.Text())) {
-        Log::Error("The touches cannot be written", _options.record);
-    }
+    if (_options.record.empty() || Files::Write(_options.record, _record.Text())) return true;
+    Log::Error("The touches cannot be written", _options.record);
+    return false;
 }
 
 void GameLoop::Step(double passed) {

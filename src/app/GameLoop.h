@@ -12,8 +12,9 @@ class GameLoop {
 public:
     GameLoop(App& app, Stage& stage, Options& options) : _app(app), _stage(stage), _options(options) {}
 
-    /// Until the game quits, a signal asks it to, or the options' time is over.
-    void Run();
+    /// Until the game quits, a signal asks it to, or the options' time is over. False when the touches could not
+    /// be recorded.
+    bool Run();
     /// One round, after so many real seconds.
     void Step(double passed);
 

@@ -52,9 +52,9 @@ bool Play(App& app, Options& options, std::optional<FolderLock>& lock) {
         }
         if (!LoadFirstScene(options)) return false;
     }
-    GameLoop(app, stage, options).Run();
+    const bool hasRecord = GameLoop(app, stage, options).Run();
     const bool hasShot = options.shot.empty() || stage.Shoot(options.shot);
-    return hasShot && !refusal;
+    return hasRecord && hasShot && !refusal;
 }
 
 int RunGame(Options options) {

@@ -42,8 +42,6 @@ constexpr float FIRST_NAV_SCAN_DELAY = 0.15f;
 
 bool IsSplashShowing() { return ScreenCafeRoot::_pInstance()->_pIsShowingLoadingScreen(); }
 
-bool IsCafeRootOnTop() { return Facades<ScreenFacade>::Instance()->IsScreenOnTop(*ScreenCafeRoot::_pInstance()); }
-
 PerRun<Ref<CafeController>> leftCafe;
 }  // namespace
 
@@ -136,7 +134,7 @@ void CafeController::ShowAnnouncement() { StartRoutine(ShowAnnouncementWhenPossi
 
 Routine CafeController::ShowAnnouncementWhenPossible() {
     co_await WaitUntil(&IsScreenShowing<ScreenCafeRoot>);
-    co_await WaitUntil(&IsCafeRootOnTop);
+    co_await WaitUntil(&IsScreenOnTop<ScreenCafeRoot>);
     co_await WaitWhile(&IsSplashShowing);
     if (TryShowOverlay<ScreenOverlayAnnouncement>()) GameController::_pShowAnnouncementScreenWhenPossible(false);
 }

@@ -1,5 +1,3 @@
-#include <cmath>
-
 #include "cafe/CafeController.h"
 #include "cafe/kitchen/Bar.h"
 #include "cafe/kitchen/Kitchen.h"
@@ -97,8 +95,7 @@ void CafeController::GetCustomerSpawnAndEndPoint(bool randomStartPoint, Vec3& sp
 
 // The waiter then carries the same bill to the vault, where it is credited once more. The balance counts on both.
 void CafeController::Tile_OnAnyTileFinishedPaying(Tile& tile, const std::vector<Ref<Customer>>&) {
-    const double bill = std::ceil(BuffModifierController::ApplyModifersToCurrencyValue(
-        GameDefines::ERevenueStream::INGAME_EARNINGS, tile._pIncome(), GameController::_pCurrentCafe()));
+    const double bill = BuffModifierController::GetPayout(tile._pIncome());
     ShowCashAmountAtWorldPosition(bill, tile.Position());
     CurrencyController::_pInstance()->AddMoney(bill, GameDefines::EAddCurrencyReason::IN_GAME_EARNINGS, true);
 }

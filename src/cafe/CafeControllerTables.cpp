@@ -5,6 +5,7 @@
 #include "cafe/areas/AdGuy.h"
 #include "cafe/tables/TableZone.h"
 #include "cafe/tables/Tile.h"
+#include "core/collections/CollectionExtensions.h"
 #include "core/maths/MathHelper.h"
 #include "economy/offers/IAPBundleController.h"
 #include "flow/GameController.h"
@@ -78,9 +79,7 @@ void CafeController::StepToTable(bool isForwards) {
 
 // ---- tables
 
-void CafeController::AddTableZoneTile(Ref<Tile> tile) {
-    if (std::ranges::find(_tileList, tile) == _tileList.end()) _tileList.push_back(tile);
-}
+void CafeController::AddTableZoneTile(Ref<Tile> tile) { CollectionExtensions::AddOnce(_tileList, tile); }
 
 int CafeController::GetTileSaveIndex(const Tile& tile) const {
     int index = 0;

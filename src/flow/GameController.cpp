@@ -9,6 +9,7 @@
 #include "cafe/CafeController.h"
 #include "cafe/bubbles/DialogueData.h"
 #include "cafe/tables/TableItem.h"
+#include "core/collections/CollectionExtensions.h"
 #include "core/jobs/CorountineHelper.h"
 #include "economy/buffs/Billboard.h"
 #include "economy/currency/CurrencyController.h"
@@ -46,14 +47,6 @@ Ref<Asset> RuntimeCopyOf(const Ref<Asset>& shipped, Ref<Asset>& copy) {
     return copy;
 }
 
-/// False when it is listed already.
-template <class T>
-bool AddOnce(std::vector<T>& list, T value) {
-    if (std::ranges::find(list, value) != list.end()) return false;
-    list.push_back(value);
-    return true;
-}
-
 /// As "GOLDEN_DRAGON~MEXICAN". An empty list writes nothing.
 template <class E>
 void SaveNameList(std::string_view key, const std::vector<E>& list) {
@@ -68,7 +61,7 @@ void LoadNameList(std::string_view key, std::vector<E>& list) {
     list.clear();
     const auto text = SaveManager::LoadField<std::string>(key);
     for (const std::string_view name : Text::Split(text, '~')) {
-        if (const auto member = EnumFromText<E>(name)) AddOnce(list, *member);
+        if (const auto member = EnumFromText<E>(name)) CollectionExtensions::AddOnce(list, *member);
     }
 }
 }  // namespace
@@ -178,11 +171,13 @@ Ref<TableItem> GameController::GetTablePrefabFromAnyCafeData(EInventoryItem item
 bool GameController::IsCafeUnlocked(ECafe cafe) {
     return std::ranges::find(*_unlockedCafes, cafe) != _unlockedCafes->end();
 }
-void GameController::UnlockCafe(ECafe cafe) { AddOnce(*_unlockedCafes, cafe); }
+void GameController::UnlockCafe(ECafe cafe) { CollectionExtensions::AddOnce(*_unlockedCafes, cafe); }
 void GameController::LockCafe(ECafe cafe) { std::erase(*_unlockedCafes, cafe); }
 void GameController::SaveUnlockedCafes() { SaveNameList(GlobalDefines::SK_UNLOCK_CAFES, *_unlockedCafes); }
 
-bool GameController::TryAddNewServedMenuItem(EInventoryItem item) { return AddOnce(*_servedMenuItems, item); }
+bool GameController::TryAddNewServedMenuItem(EInventoryItem item) {
+    return CollectionExtensions::AddOnce(*_servedMenuItems, item);
+}
 void GameController::SaveServedMenuItems() { SaveNameList(GlobalDefines::SK_SERVED_MENU_ITEMS, *_servedMenuItems); }
 
 void GameController::SetHasBoostedCash() {

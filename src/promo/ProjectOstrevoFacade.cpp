@@ -1,7 +1,5 @@
 #include "promo/ProjectOstrevoFacade.h"
 
-#include <algorithm>
-#include <cctype>
 #include <string_view>
 #include <utility>
 
@@ -10,6 +8,7 @@
 #include "core/singletons/Facades.h"
 #include "platform/base/Log.h"
 #include "platform/frame/Clock.h"
+#include "platform/io/Text.h"
 #include "platform/object/Registration.h"
 #include "platform/object/SceneObject.h"
 #include "promo/models/OstrevoCampaign.h"
@@ -115,8 +114,7 @@ void ProjectOstrevoFacade::FollowGameLanguage() {
     const Ref<Connection> connection = *Connection::instance;
     if (!game || !connection) return;
     // The columns of the campaigns' texts are named by the game's codes, in small letters.
-    std::string column = game->language();
-    std::ranges::transform(column, column.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+    const std::string column = Text::LowerCase(game->language());
     if (!L10n::TextBible::IsLanguageAvailable(column)) return;
     connection->language(column);
     L10n::TextBible::SetLanguage(column);

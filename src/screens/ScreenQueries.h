@@ -10,6 +10,13 @@ bool IsScreenShowing() {
     return screen && screen->_pIsShowing();
 }
 
+/// False when other screens lie over it, or when the scene does not have it.
+template <class T>
+bool IsScreenOnTop() {
+    const auto screen = T::_pInstance();
+    return screen && Facades<ScreenFacade>::Instance()->IsScreenOnTop(*screen);
+}
+
 /// Opens it as an overlay. False, without a word, when it is missing or open already.
 template <class T>
 bool TryShowOverlay() {

@@ -19,10 +19,7 @@ bool FtueConditions::IsFirstCafeReady() {
 
 bool FtueConditions::HasCafeScreens() { return ScreenCafeRoot::_pInstance() && ScreenLayerMainHUD::_pInstance(); }
 
-bool FtueConditions::IsCafeScreenOnTop() {
-    const Ref<ScreenCafeRoot> root = ScreenCafeRoot::_pInstance();
-    return root && Facades<ScreenFacade>::Instance()->IsScreenOnTop(*root);
-}
+bool FtueConditions::IsCafeScreenOnTop() { return IsScreenOnTop<ScreenCafeRoot>(); }
 
 bool FtueConditions::IsCafeInView() {
     return IsCafeScreenOnTop() && !ScreenCafeRoot::_pInstance()->_pIsShowingLoadingScreen();

@@ -16,11 +16,6 @@ REGISTER(CharacterController)
 namespace {
 /// Keeps the passers-by of the opening apart.
 constexpr float EMPTY_SHARE_OF_STRETCH = 0.5f;
-
-template <class T>
-void AddOnce(std::vector<T>& list, const T& item) {
-    if (!CollectionExtensions::Contains(list, item)) list.push_back(item);
-}
 }  // namespace
 
 void CharacterController::OnCreate() {
@@ -60,7 +55,7 @@ void CharacterController::AddCharacter(int id, SceneObject& object, Callback<> u
         _characterRefData.push_back({id, std::move(update), object, type});
 }
 
-void CharacterController::RemoveCharacter(int id) { AddOnce(_charactersToRemove, id); }
+void CharacterController::RemoveCharacter(int id) { CollectionExtensions::AddOnce(_charactersToRemove, id); }
 
 void CharacterController::OnUpdate() {
     // By index: an update may set off something that registers another person.
@@ -86,11 +81,13 @@ Ref<Customer> CharacterController::SpawnCustomer() {
     return customer;
 }
 
-void CharacterController::AddCustomerInQueue(int id) { AddOnce(_customersInQueue, id); }
+void CharacterController::AddCustomerInQueue(int id) { CollectionExtensions::AddOnce(_customersInQueue, id); }
 
 void CharacterController::RemoveCustomerInQueue(int id) { std::erase(_customersInQueue, id); }
 
-void CharacterController::AddCustomerWandering(Customer& customer) { AddOnce(_customersWandering, Ref(customer)); }
+void CharacterController::AddCustomerWandering(Customer& customer) {
+    CollectionExtensions::AddOnce(_customersWandering, Ref(customer));
+}
 
 void CharacterController::RemoveCustomerWandering(Customer& customer) {
     std::erase(_customersWandering, Ref(customer));

@@ -25,6 +25,7 @@ class Customer final : public Character {
 public:
     static constexpr float MOVEMENT_SPEED_ON_SCREEN = 5;
     static constexpr float VISUAL_OFFSET_Y = 0.15f;
+    /// Only for its pose: HappinessController scores the patience of guests.
     static constexpr float DELAY_BEFORE_ANGRY = 40;
     static constexpr float MOVE_SPEED_WANDERING_DEFAULT = 4;
 

@@ -132,6 +132,7 @@ void Tile::SetTimesForLevel() {
     const GameData& gameData = *GameController::_pGameData();
     _eatingTime = gameData.GetTableEatSpeed(_level);
     _jobTime = gameData.GetTableOrderSpeed(_level);
+    _eventTimer.SetJobTime(static_cast<float>(_jobTime));
 }
 
 void Tile::OnTablePurchased() {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "cafe/ITimedEvent.h"
+#include "cafe/TappableTimer.h"
 #include "cafe/areas/CafeAreaBase.h"
 #include "platform/base/Enum.h"
 #include "platform/frame/Routine.h"
@@ -144,8 +145,8 @@ public:
     /// Whether the table shows it, too.
     bool HasActivelyUnhappyCustomers() const;
 
-    float _pEventTimeNormalised() const override;
-    float _pBoostedTimeNormalised() const override;
+    float _pEventTimeNormalised() const override { return _eventTimer._pEventTimeNormalised(); }
+    float _pBoostedTimeNormalised() const override { return _eventTimer._pBoostedTimeNormalised(); }
     void BoostEventTime() override;
 
     void OnCreate() override;
@@ -158,13 +159,11 @@ protected:
     void OnLevelUp() override;
 
 private:
-    static constexpr float PROGRESS_TIMER_CATCH_UP_SPEED = 50;
     static constexpr std::string_view UPGRADE_ANIMATION = "TileUpgrade";
     static constexpr std::string_view POP_ANIMATION = "TilePop";
     static constexpr double TABLE_INCOME_BOOST_MULTIPLIER = 2;
     static constexpr int UPGRADE_BOOST_ACTIVATION_LEVEL = 11;
     static constexpr std::string_view LOCALISED_NODE_TABLE_PREF = "AREAS_TABLES_TABLE_TITLE";
-    static constexpr float PLAY_FINAL_POP_EFFECT_THRESHOLD = 0.25f;
 
     // Opening and buying
     std::string TableNumberKey() const;
@@ -190,8 +189,6 @@ private:
     bool InstallTable(bool playSpinAnimation);
     void SetTablePrefab();
     void ReturnTable();
-    /// False when the guest is in the list already.
-    static bool AddOnce(Customers& customers, Ref<Customer> customer);
     void AllocateSeatAndTileToCustomer(Customer& customer, const std::shared_ptr<Seat>& seat);
     void ReseatCustomers();
     void AddRandomAmountOfCustomersToTable();
@@ -204,11 +201,9 @@ private:
     void ShowEmojiBubble();
     void SetupAndShowPopup(EState type, int amount);
     void ShowAmountOnPopup(EState turn, int amount);
-    float ShareOfJobTime(float seconds) const;
     void UpdateTimedEvent();
     void UpdateJobTimeTappablePopups();
     static float JobSpeedBuff(GameDefines::EMenuItemBuffType buffType);
-    void PlayFinalPopEffect() const;
     void OnEventTimerEnd();
     void OnFinishOrdering();
     void OnFinishPaying();
@@ -248,11 +243,7 @@ private:
     double _jobTime = 0;
     double _eatingTime = 0;
     bool _isWaiterTakingOrderOrPayment = false;
-    float _eventTimer = 0;
-    /// Where taps have put the timer; the shown one catches up.
-    float _boostedEventTimer = 0;
-    /// Above 0 for a moment after each tap.
-    float _lastPopupTapTime = 0;
+    TappableTimer _eventTimer;
 
     FIELDS(CafeAreaBase, _isFtueTile, _orderPoint, _tapMarker, _foodImage, _foodImageAnimation, _upgradeAnimation,
            _tableTrans, _foodUiTrans, _tableSpinAnimation, _cashExplosionPfx, _upgradesDecor, _upgradesPlants,

@@ -10,6 +10,7 @@
 #include "cafe/tables/Table.h"
 #include "cafe/tables/TableItem.h"
 #include "cafe/tables/Tile.h"
+#include "core/collections/CollectionExtensions.h"
 #include "flow/GameController.h"
 #include "gamedata/CafeData.h"
 #include "persistence/SaveManager.h"
@@ -121,15 +122,11 @@ int Tile::NumOfSeatedCustomers() const {
     return static_cast<int>(std::ranges::count_if(_table->_pSeats(), isTaken));
 }
 
-void Tile::AllocateCustomer(Ref<Customer> customer) { AddOnce(_customersAllocatedTile, customer); }
+void Tile::AllocateCustomer(Ref<Customer> customer) {
+    CollectionExtensions::AddOnce(_customersAllocatedTile, customer);
+}
 
 void Tile::RemoveAllocatedCustomer(Ref<Customer> customer) { std::erase(_customersAllocatedTile, customer); }
-
-bool Tile::AddOnce(Customers& customers, Ref<Customer> customer) {
-    if (std::ranges::find(customers, customer) != customers.end()) return false;
-    customers.push_back(customer);
-    return true;
-}
 
 void Tile::AllocateSeatAndTileToCustomer(Customer& customer, const std::shared_ptr<Seat>& seat) {
     // The old seat may still be in use, or come into use again.

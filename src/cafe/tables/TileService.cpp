@@ -13,6 +13,7 @@
 #include "cafe/jobs/TakeOrderJob.h"
 #include "cafe/people/Customer.h"
 #include "cafe/tables/Tile.h"
+#include "core/collections/CollectionExtensions.h"
 #include "economy/buffs/CafeSpeedController.h"
 #include "economy/happiness/HappinessController.h"
 #include "economy/inventory/InventoryController.h"
@@ -31,7 +32,6 @@
 namespace {
 
 constexpr float POPUP_REMOVE_SECONDS = 0.25f;
-constexpr Vec3 FINAL_POP_OFFSET{0, 0.02f, 0};
 constexpr int CASH_BURSTS = 5;
 constexpr float SECONDS_BETWEEN_CASH_BURSTS = 0.1f;
 constexpr float CASH_BURST_SCALE = 0.35f;
@@ -63,14 +63,15 @@ void Tile::OnUpdate() {
 
 void Tile::AddOrderingCustomer(Ref<Customer> customer) {
     QueueState(EState::ORDERING);
-    if (AddOnce(_customersOrdering, customer)) _OnCustomerOrderingStarted->Raise(*this, *customer);
+    if (CollectionExtensions::AddOnce(_customersOrdering, customer))
+        _OnCustomerOrderingStarted->Raise(*this, *customer);
     if (_currentState == EState::ORDERING && !_emojiBub) ShowEmojiBubble();
     ShowAmountOnPopup(EState::ORDERING, _pNumOrderingCustomers());
 }
 
 void Tile::AddPayingCustomer(Ref<Customer> customer) {
     QueueState(EState::PAYING);
-    AddOnce(_customersPaying, customer);
+    CollectionExtensions::AddOnce(_customersPaying, customer);
     ShowAmountOnPopup(EState::PAYING, _pNumPayingCustomers());
 }
 
@@ -91,7 +92,7 @@ void Tile::TryUpdateState() {
     } else {
         jobs->AddJob(std::make_shared<PayBillJob>(this));
     }
-    _eventTimer = _boostedEventTimer = static_cast<float>(_jobTime);
+    _eventTimer.Start(static_cast<float>(_jobTime));
     _OnStateChanged.Raise(_currentState);
 }
 
@@ -150,44 +151,25 @@ bool Tile::HasActivelyUnhappyCustomers() const {
 
 // ---- the countdown
 
-float Tile::ShareOfJobTime(float seconds) const { return _jobTime > 0 ? seconds / static_cast<float>(_jobTime) : 0; }
-
-float Tile::_pEventTimeNormalised() const { return ShareOfJobTime(_eventTimer); }
-
-float Tile::_pBoostedTimeNormalised() const { return ShareOfJobTime(_boostedEventTimer); }
-
 void Tile::UpdateTimedEvent() {
     if (_currentState == EState::NULL_ || !_isWaiterTakingOrderOrPayment || !CafeSpeedController::_pInstance()) return;
     UpdateJobTimeTappablePopups();
-    if (_eventTimer > _boostedEventTimer) {
-        _eventTimer = std::max(_boostedEventTimer, _eventTimer - Clock::Delta() * PROGRESS_TIMER_CATCH_UP_SPEED);
-    }
-    _boostedEventTimer = std::min(_boostedEventTimer, _eventTimer);
-    _lastPopupTapTime -= Clock::Delta();
-    if (_eventTimer > 0) return;
-    if (_lastPopupTapTime > 0) PlayFinalPopEffect();
-    OnEventTimerEnd();
+    if (_eventTimer.CatchUpWithTaps(_tilePopup)) OnEventTimerEnd();
 }
 
 void Tile::UpdateJobTimeTappablePopups() {
-    if (FtueController::_pBlockPopupFill()) return;
     const auto jobTime = static_cast<float>(_jobTime);
     const float angryTime = GameController::_pGameData()->_pHappinessFillDurationAngry();
     if (jobTime < angryTime && HasActivelyUnhappyCustomers()) {
-        _eventTimer -= Clock::Delta() * jobTime / angryTime;
+        _eventTimer.RunDown(Clock::Delta() * jobTime / angryTime);
         return;
     }
     using Buff = GameDefines::EMenuItemBuffType;
     const Buff buff = _currentState == EState::ORDERING ? Buff::ORDER_SPEED : Buff::PAYMENT_SPEED;
-    _eventTimer -= Clock::Delta() * JobSpeedBuff(buff);
+    _eventTimer.RunDown(Clock::Delta() * JobSpeedBuff(buff));
 }
 
 float Tile::JobSpeedBuff(GameDefines::EMenuItemBuffType buffType) { return JobSpeed::FromDishes(buffType); }
-
-void Tile::PlayFinalPopEffect() const {
-    const Ref<ScreenCafeRoot> screen = ScreenCafeRoot::_pInstance();
-    if (screen && _tilePopup) screen->PlayTapAnywhereAnimation(_tilePopup->_pTapPosition() + FINAL_POP_OFFSET);
-}
 
 // ---- taps
 
@@ -201,10 +183,7 @@ void Tile::OnPopupPressed() {
 }
 
 void Tile::BoostEventTime() {
-    const Ref<GameData> gameData = GameController::_pGameData();
-    if (!_isWaiterTakingOrderOrPayment || !gameData || !CafeController::_pExists()) return;
-    _lastPopupTapTime = PLAY_FINAL_POP_EFFECT_THRESHOLD;
-    _boostedEventTimer -= gameData->_pPopupTapPercentage() * static_cast<float>(_jobTime) / 100;
+    if (_isWaiterTakingOrderOrPayment) _eventTimer.Tap();
 }
 
 void Tile::OnEmojiBubblePressed() {

@@ -86,6 +86,13 @@ public:
         return found;
     }
 
+    /// False when it is there already.
+    template <class T>
+    static bool AddOnce(std::vector<T>& list, const std::type_identity_t<T>& item) {
+        if (Contains(list, item)) return false;
+        list.push_back(item);
+        return true;
+    }
     /// Removes the first equal element for each item.
     template <class T, class Items>
     static void Remove(std::vector<T>& list, const Items& items) {

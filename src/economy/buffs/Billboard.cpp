@@ -118,8 +118,7 @@ void Billboard::OnFtueModuleStart(FtueModuleBase& module) {
 
 bool Billboard::TakesTap() const {
     if (FtueController::_pBlockAdsAndBoosts()) return false;
-    const Ref<ScreenCafeRoot> root = ScreenCafeRoot::_pInstance();
-    if (root && !Facades<ScreenFacade>::Instance()->IsScreenOnTop(*root)) return false;
+    if (ScreenCafeRoot::_pExists() && !IsScreenOnTop<ScreenCafeRoot>()) return false;
     // The café follows a dragging finger, which is therefore lifted over the sign that it came down on.
     if (Pointers::HasMoved()) return false;
     return !Control::Selected() && _state == EState::IDLE && GameController::_pCurrentCafeData() && !IsBoostRunning();

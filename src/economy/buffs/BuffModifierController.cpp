@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <string_view>
 
 #include "cafe/CafeController.h"
@@ -246,6 +247,11 @@ double BuffModifierController::BuffInGameEarnings(double value) {
 double BuffModifierController::GetEarningsSinceExit(ECafe cafe, double idleIncome, double seconds) {
     const auto boostAtExit = SaveManager::LoadField<float>(CashBoostAtExitKey(cafe));
     return BuffOfflineEarnings(idleIncome, seconds, std::max(0.0, std::min<double>(seconds, boostAtExit)));
+}
+
+double BuffModifierController::GetPayout(double bill) {
+    return std::ceil(ApplyModifersToCurrencyValue(GameDefines::ERevenueStream::INGAME_EARNINGS, bill,
+                                                  GameController::_pCurrentCafe()));
 }
 
 double BuffModifierController::BuffOfflineEarnings(double income, double seconds, double boostedSeconds) {

@@ -52,6 +52,8 @@ public:
 
     /// Always with the buffs of the current café, whichever is named.
     static double ApplyModifersToCurrencyValue(GameDefines::ERevenueStream valueType, double value, ECafe cafe);
+    /// What the player gets for a table's bill: with all buffs, rounded up.
+    static double GetPayout(double bill);
     /// What the café earns at this idle income in the first seconds after it was left. Its cash boost counts for as
     /// long as it lasted.
     static double GetEarningsSinceExit(ECafe cafe, double idleIncome, double seconds);

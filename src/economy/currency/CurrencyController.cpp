@@ -318,8 +318,7 @@ void CurrencyController::BankMoneyFromManager() {
     if (management) management->PlayCashExplosionPfx();
     PlayCafeSound(GlobalDefines::AUDIOGROUP_SFX_CASH);
 
-    const double amount = std::ceil(BuffModifierController::ApplyModifersToCurrencyValue(
-        GameDefines::ERevenueStream::INGAME_EARNINGS, collectionPoint->_pDepositMoney(), _cafe));
+    const double amount = BuffModifierController::GetPayout(collectionPoint->_pDepositMoney());
     if (management && CafeController::_pExists())
         CafeController::_pInstance()->ShowCashAmountAtWorldPosition(amount, management->_pManagerPosition());
     AddMoney(amount, EAddCurrencyReason::IN_GAME_EARNINGS, true);

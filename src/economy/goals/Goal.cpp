@@ -5,9 +5,9 @@
 #include "core/helpers/ColourTag.h"
 #include "core/helpers/ReplaceAll.h"
 #include "economy/goals/Reward.h"
-#include "gamedata/GlobalDefines.h"
 #include "platform/io/NumberText.h"
 #include "platform/object/Registration.h"
+#include "ui/AmountTexts.h"
 #include "ui/UIData.h"
 #include "ui/localisation/LocalisationFacade.h"
 
@@ -26,7 +26,7 @@ std::string Goal::Describe(std::string_view highlightStart, std::string_view hig
     if (_descriptionNode.empty() || !localisation) return {};
     std::string text = localisation->GetString(_descriptionNode);
     text = ReplaceAll(text, "{T}", NumberText::Of(_tableNumber));
-    text = ReplaceAll(text, "{V}", GlobalDefines::DoubleToFormattedString(_targetValue, Colour::Hex(0xFFFFFF)));
+    text = ReplaceAll(text, "{V}", AmountText(_targetValue));
     text = ReplaceAll(text, "<colour>", highlightStart);
     return ReplaceAll(text, "</colour>", highlightEnd);
 }

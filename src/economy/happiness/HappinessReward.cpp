@@ -9,7 +9,6 @@
 #include "economy/inventory/InventoryController.h"
 #include "flow/GameController.h"
 #include "gamedata/CafeData.h"
-#include "gamedata/GlobalDefines.h"
 #include "gamedata/InventoryItemBase.h"
 #include "gamedata/LocalisedNode.h"
 #include "platform/base/Random.h"
@@ -26,8 +25,8 @@
 #include "screens/overlays/progression/ScreenOverlayHappinessRewardRoad.h"
 #include "services/ads/InterstitialAdController.h"
 #include "services/analytics/ProjectAnalyticsFacade.h"
+#include "ui/AmountTexts.h"
 #include "ui/PlainText.h"
-#include "ui/UIData.h"
 
 REGISTER(HappinessReward)
 
@@ -105,7 +104,7 @@ void HappinessReward::ShowAmounts(std::size_t sprite, const std::string& free, c
 std::string HappinessReward::CashText(int minutes, bool isVip) const {
     if (HappinessController::_pInstance()->HasClaimedReward(_indexLevel, isVip))
         return LocalisedNodeText("SHARED_CLAIMED");
-    return GlobalDefines::DoubleToFormattedString(GetCashRewardAmount(minutes), UIData::_pMoneyPrefix());
+    return MoneyText(GetCashRewardAmount(minutes));
 }
 
 void HappinessReward::ShowClaimState(bool isVip) {

@@ -44,11 +44,6 @@ namespace {
 constexpr char EXPIRED_BUNDLES_SEPARATOR = '|';
 constexpr double SECONDS_BEHIND_OFFLINE_EARNINGS = 1;
 
-bool IsCafeRootOnTop() {
-    const Ref<ScreenCafeRoot> cafe = ScreenCafeRoot::_pInstance();
-    return cafe && Facades<ScreenFacade>::Instance()->IsScreenOnTop(*cafe);
-}
-
 bool IsInFirstCafe() { return GameController::_pCurrentCafe() == GameDefines::ECafe::VARI_REREDAR; }
 
 bool AreOfflineEarningsShowing() { return IsScreenShowing<ScreenOverlayOfflineEarnings>(); }
@@ -237,7 +232,7 @@ Routine IAPBundleController::ShowBundleOffer(EPurchaseItemId id) {
         co_await WaitWhile(&AreOfflineEarningsShowing);
     }
     if (IsBundlePurchased(id)) co_return;
-    co_await WaitUntil(&IsCafeRootOnTop);
+    co_await WaitUntil(&IsScreenOnTop<ScreenCafeRoot>);
 
     if (id == EPurchaseItemId::BUNDLE_BLACK_FRIDAY_OFFER)
         ShowBundlePopupOverlay(ScreenOverlayBundleBlackFriday::_pInstance());
@@ -247,7 +242,7 @@ Routine IAPBundleController::ShowBundleOffer(EPurchaseItemId id) {
 Routine IAPBundleController::ShowScreenConditions() {
     co_await WaitUntil([] { return static_cast<bool>(ScreenCafeRoot::_pInstance()); });
     co_await WaitUntil([] { return static_cast<bool>(ScreenOverlayOfflineEarnings::_pInstance()); });
-    co_await WaitUntil(&IsCafeRootOnTop);
+    co_await WaitUntil(&IsScreenOnTop<ScreenCafeRoot>);
     co_await WaitWhile([] { return ScreenCafeRoot::_pInstance()->_pIsShowingLoadingScreen(); });
     co_await WaitWhile(&AreOfflineEarningsShowing);
     co_await WaitWhile(&FtueController::_pIsFtueModuleActive);

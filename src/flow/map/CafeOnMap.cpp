@@ -8,7 +8,6 @@
 #include "flow/GameController.h"
 #include "flow/map/MapController.h"
 #include "gamedata/CafeData.h"
-#include "gamedata/GlobalDefines.h"
 #include "platform/animation/ClipPlayer.h"
 #include "platform/input/Pointers.h"
 #include "platform/object/Registration.h"
@@ -19,8 +18,8 @@
 #include "screens/hud/map/ScreenMap.h"
 #include "services/lifecycle/OnApplicationPauseManager.h"
 #include "tutorial/FtueController.h"
+#include "ui/AmountTexts.h"
 #include "ui/PlainText.h"
-#include "ui/UIData.h"
 #include "ui/sound/SoundFacade.h"
 
 using GameDefines::ECafe;
@@ -74,7 +73,7 @@ void CafeOnMap::OnUpdate() {
     const Ref<OfflineEarningsController> offline = OfflineEarningsController::_pInstance();
     if (!_isFocused || !_offlineEarningsText || !offline) return;
     if (double earnings; offline->TryCalculateOfflineEarningsForCafe(_myData, earnings))
-        _offlineEarningsText->SetText(GlobalDefines::DoubleToFormattedString(earnings, UIData::_pMoneyPrefix()));
+        _offlineEarningsText->SetText(MoneyText(earnings));
 }
 
 bool CafeOnMap::IsAwaitingUnlock() const {

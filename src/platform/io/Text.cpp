@@ -23,6 +23,8 @@ bool IsUrlSafe(char c) {
            c == '.' || c == '~';
 }
 
+char Lower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c; }
+
 }  // namespace
 
 std::string_view Text::Trim(std::string_view text) {
@@ -31,10 +33,13 @@ std::string_view Text::Trim(std::string_view text) {
     return text.substr(first, text.find_last_not_of(BLANKS) - first + 1);
 }
 
-bool Text::IsSameWord(std::string_view a, std::string_view b) {
-    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c; };
-    return std::ranges::equal(a, b, {}, lower, lower);
+std::string Text::LowerCase(std::string_view text) {
+    std::string small(text);
+    std::ranges::transform(small, small.begin(), Lower);
+    return small;
 }
+
+bool Text::IsSameWord(std::string_view a, std::string_view b) { return std::ranges::equal(a, b, {}, Lower, Lower); }
 
 std::vector<std::string_view> Text::Split(std::string_view text, char separator) {
     std::vector<std::string_view> parts;

@@ -9,6 +9,8 @@ class Text {
 public:
     /// Without the blanks, tabs and line ends around it.
     static std::string_view Trim(std::string_view text);
+    /// The letters A to Z become small.
+    static std::string LowerCase(std::string_view text);
     /// Whether they are the same but for the case of their letters, A to Z.
     static bool IsSameWord(std::string_view a, std::string_view b);
     /// The parts between the separators, empty ones included: always at least one.

@@ -9,7 +9,6 @@
 #include "flow/GameController.h"
 #include "flow/camera/CameraController.h"
 #include "gamedata/CafeData.h"
-#include "gamedata/GlobalDefines.h"
 #include "platform/animation/ClipPlayer.h"
 #include "platform/frame/Tween.h"
 #include "platform/object/Registration.h"
@@ -29,8 +28,8 @@
 #include "screens/hud/shop/ScreenOverlayPremiumShop.h"
 #include "screens/overlays/cafe/ScreenOverlayCustomise.h"
 #include "tutorial/FtueController.h"
+#include "ui/AmountTexts.h"
 #include "ui/PlainText.h"
-#include "ui/UIData.h"
 #include "ui/localisation/LocalisationFacade.h"
 
 REGISTER(ScreenLayerTopMain)
@@ -96,14 +95,14 @@ void ScreenLayerTopMain::SetCafeNameAndFlag() {
 void ScreenLayerTopMain::CurrencyController_OnMoneyValueChanged() {
     const Ref<CurrencyController> currency = CurrencyController::_pInstance();
     if (!currency) return;
-    _moneyText->SetText(GlobalDefines::DoubleToFormattedString(currency->_pMoney(), UIData::_pMoneyPrefix()));
+    _moneyText->SetText(MoneyText(currency->_pMoney()));
     CheckShouldPulseMapButton();
 }
 
 void ScreenLayerTopMain::CurrencyController_OnGoldValueChanged() {
     const Ref<CurrencyController> currency = CurrencyController::_pInstance();
     if (!currency) return;
-    _goldText->SetText(GlobalDefines::DoubleToFormattedString(currency->_pGold(), UIData::_pGoldPrefix()));
+    _goldText->SetText(GoldText(currency->_pGold()));
     CheckShouldPulseMapButton();
 }
 

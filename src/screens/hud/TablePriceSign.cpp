@@ -9,7 +9,6 @@
 #include "cafe/bubbles/WorldBubble.h"
 #include "cafe/tables/Tile.h"
 #include "flow/camera/CameraController.h"
-#include "gamedata/GlobalDefines.h"
 #include "platform/frame/Clock.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/Canvas.h"
@@ -23,7 +22,7 @@
 #include "screens/hud/panels/PanelParts.h"
 #include "screens/hud/panels/PanelPayments.h"
 #include "tutorial/FtueController.h"
-#include "ui/UIData.h"
+#include "ui/AmountTexts.h"
 #include "ui/localisation/LocalisationFacade.h"
 
 REGISTER(TablePriceSign)
@@ -102,6 +101,5 @@ void TablePriceSign::ShowOffer() {
     _shownNumber = number;
     _shownPrice = price;
     _nameText->SetText(fmt::format("{} {}", Elements::Localised("AREAS_TABLES_TABLE_TITLE"), number));
-    _priceText->SetText(price == 0 ? Elements::Localised("SHARED_FREE")
-                                   : GlobalDefines::DoubleToFormattedString(price, UIData::_pMoneyPrefix()));
+    _priceText->SetText(price == 0 ? Elements::Localised("SHARED_FREE") : MoneyText(price));
 }

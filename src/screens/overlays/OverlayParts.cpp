@@ -7,7 +7,6 @@
 #include "core/helpers/ReplaceAll.h"
 #include "flow/GameController.h"
 #include "gamedata/CafeData.h"
-#include "gamedata/GlobalDefines.h"
 #include "platform/base/Log.h"
 #include "platform/frame/Tween.h"
 #include "platform/io/NumberText.h"
@@ -63,8 +62,6 @@ void ShowCafe(const Ref<RichText>& name, const Ref<Image>& flag, const Ref<Image
     Elements::SetSprite(flag, cafe->_pFlag());
     SetTextAndLayOut(name, AsPlainText(cafe->_pName()));
 }
-
-std::string MoneyText(double amount) { return GlobalDefines::DoubleToFormattedString(amount, UIData::_pMoneyPrefix()); }
 
 std::string ShortestNumber(double value) {
     return ReplaceAll(NumberText::Of(value), ".", DisplayLocale::Current().decimalSeparator);

@@ -26,8 +26,6 @@ void SetGoldButtonUsable(const Ref<Button>& button, bool isUsable);
 
 /// The open café's name and pictures.
 void ShowCafe(const Ref<RichText>& name, const Ref<Image>& flag, const Ref<Image>& picture);
-/// With a coloured suffix from a million on.
-std::string MoneyText(double amount);
 /// Without groups, suffix or trailing zeros.
 std::string ShortestNumber(double value);
 

@@ -15,6 +15,7 @@
 #include "flow/GameController.h"
 #include "gamedata/GameData.h"
 #include "platform/world/Camera.h"
+#include "screens/hud/ScreenCafeRoot.h"
 #include "tests/support/OpenCafeTest.h"
 
 using testing::ElementsAre;
@@ -97,6 +98,17 @@ TEST_F(TileServiceTest, TapsShortenATurnOnlyWhileTheWaiterIsThere) {
     EXPECT_NEAR(table->_pBoostedTimeNormalised(), 0.48, 1e-5);
     EXPECT_EQ(table->_pEventTimeNormalised(), 1);
     EXPECT_NEAR(SecondsToEndOfTurn(), 0.48 * FIRST_JOB_TIME, 3 * FRAME);
+}
+
+TEST_F(TileServiceTest, OnlyATurnThatATapFinishesEndsWithAPop) {
+    for (const int taps : {0, 4}) {
+        table->AddOrderingCustomer(SeatGuest());
+        game->app.Frame(FRAME);
+        table->OnWaiterTakingOrderOrPayment();
+        for (int tap = 0; tap < taps; ++tap) table->OnPopupPressed();
+        SecondsToEndOfTurn();
+        EXPECT_EQ(ScreenCafeRoot::_pInstance()->Object().Find("Ripple")->IsActive(), taps > 0);
+    }
 }
 
 TEST_F(TileServiceTest, AnAngryFaceShowsWhileGuestsWaitTooLongAndATapCalmsThem) {

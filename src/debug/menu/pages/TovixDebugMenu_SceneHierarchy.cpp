@@ -1,18 +1,17 @@
 #include "debug/menu/pages/TovixDebugMenu_SceneHierarchy.h"
 
 #include <algorithm>
-#include <cctype>
 #include <utility>
 
 #include "core/helpers/SceneObjectExtensions.h"
 #include "debug/menu/TovixDebugMenuManager.h"
 #include "debug/menu/pages/TovixDebugMenu_SystemObject.h"
+#include "platform/io/Text.h"
 #include "platform/object/ObjectRegistry.h"
 
 namespace {
 bool IsEarlierByName(const Ref<SceneObject>& a, const Ref<SceneObject>& b) {
-    const auto lower = [](unsigned char letter) { return std::tolower(letter); };
-    return std::ranges::lexicographical_compare(a->Name(), b->Name(), {}, lower, lower);
+    return Text::LowerCase(a->Name()) < Text::LowerCase(b->Name());
 }
 
 std::string ClassNameOf(const Component& component) { return ShortTypeName(typeid(component)); }

@@ -354,22 +354,22 @@ Atlas::Place Painter::Emoji(std::uint32_t id, float pixels) {
     return place;
 }
 
-void Painter::Find(std::vector<Atlas::Place>& places, const TextLayout& text, float pixels, float outline, Vec2 origin,
-                   float scale, bool isAtRest) {
+void Painter::Find(std::vector<Atlas::Place>& places, const TextLayout& text, const Lettering& lettering,
+                   float outline) {
     places.clear();
-    const float fat = text.Style().isFat ? 0.025f * pixels : 0;
+    const float fat = text.Style().isFat ? 0.025f * lettering.pixels : 0;
     for (const TextLayout::Letter& letter : text.Letters()) {
         if (letter.face == Fonts::EMOJI) {
-            places.push_back(outline > 0 ? Atlas::Place{} : Emoji(letter.id, pixels));
+            places.push_back(outline > 0 ? Atlas::Place{} : Emoji(letter.id, lettering.pixels));
             continue;
         }
         int phase = 0;
-        if (isAtRest) {
-            const float x = origin.x + letter.pen.x * scale;
+        if (lettering.isAtRest) {
+            const float x = lettering.origin.x + letter.pen.x * lettering.toPixels;
             phase = static_cast<int>(std::floor((x - std::floor(x)) * PHASES));
         }
         const float edge = (Fonts::CanBeFat(letter.face) ? fat : 0) + outline;
-        places.push_back(Glyph(letter.face, letter.id, pixels, edge, phase));
+        places.push_back(Glyph(letter.face, letter.id, lettering.pixels, edge, phase));
     }
 }
 
@@ -391,30 +391,42 @@ void Painter::DrawText(const TextLayout& text, Vec2 place, float scale) {
     }
     if (text.Letters().empty()) return;
 
-    const float size = text.FontSize() * scale;
-    const float wished = PixelsFor(size, _state.isAtRest);
-    const float pixels = std::min(std::round(wished * 16) / 16, LARGEST_LETTER);
-    if (pixels < 0.5f) return;
-    const bool isAtRest = _state.isAtRest && pixels < LARGEST_LETTER;
-    const float outline = style.outline * scale * pixels / size;
-    // The pen's start, on a quarter of a pixel, so that the same letters serve again.
-    Vec2 origin = ToPixels(place);
-    origin.x = std::round(origin.x * PHASES) / PHASES;
-    const float toPixels = scale * _state.canvasPixels;
+    const Lettering lettering = LetteringFor(text, place, scale);
+    if (lettering.pixels < 0.5f) return;
+    FindLetters(text, lettering);
+    if (lettering.outline > 0) DrawLetters(text, text._drawn.outlines, lettering, style.outlineColour, false);
+    DrawLetters(text, text._drawn.letters, lettering, style.colour, true);
+}
 
+Painter::Lettering Painter::LetteringFor(const TextLayout& text, Vec2 place, float scale) const {
+    Lettering lettering{.place = place, .scale = scale, .size = text.FontSize() * scale};
+    const float wished = PixelsFor(lettering.size, _state.isAtRest);
+    lettering.pixels = std::min(std::round(wished * 16) / 16, LARGEST_LETTER);
+    lettering.isAtRest = _state.isAtRest && lettering.pixels < LARGEST_LETTER;
+    lettering.outline = text.Style().outline * scale * lettering.pixels / lettering.size;
+    // On a quarter of a pixel, so that the same letters serve again.
+    lettering.origin = ToPixels(place);
+    lettering.origin.x = std::round(lettering.origin.x * PHASES) / PHASES;
+    lettering.toPixels = scale * _state.canvasPixels;
+    return lettering;
+}
+
+void Painter::FindLetters(const TextLayout& text, const Lettering& lettering) {
     TextLayout::Drawn& drawn = text._drawn;
-    const int phase = isAtRest ? static_cast<int>((origin.x - std::floor(origin.x)) * PHASES) : PHASES;
+    const float x = lettering.origin.x;
+    const int phase = lettering.isAtRest ? static_cast<int>((x - std::floor(x)) * PHASES) : PHASES;
     const auto makeKey = [&] {
         const std::uint64_t version = _letters.Version() * 31 + _emoji.Version();
-        return version << 40 | static_cast<std::uint64_t>(std::lround(pixels * 16)) << 24 |
-               static_cast<std::uint64_t>(std::lround(outline * 16)) << 8 | static_cast<std::uint64_t>(phase) << 1 | 1;
+        return version << 40 | static_cast<std::uint64_t>(std::lround(lettering.pixels * 16)) << 24 |
+               static_cast<std::uint64_t>(std::lround(lettering.outline * 16)) << 8 |
+               static_cast<std::uint64_t>(phase) << 1 | 1;
     };
     // Making room for one letter may have thrown out another one.
     for (int attempt = 0; drawn.key != makeKey() && attempt < 3; ++attempt) {
         drawn.key = makeKey();
-        Find(drawn.letters, text, pixels, 0, origin, toPixels, isAtRest);
+        Find(drawn.letters, text, lettering, 0);
         drawn.outlines.clear();
-        if (outline > 0) Find(drawn.outlines, text, pixels, outline, origin, toPixels, isAtRest);
+        if (lettering.outline > 0) Find(drawn.outlines, text, lettering, lettering.outline);
         drawn.letterLayers = drawn.pictureLayers = 0;
         for (const auto* places : {&drawn.letters, &drawn.outlines}) {
             for (std::size_t i = 0; i < places->size(); ++i) {
@@ -425,59 +437,57 @@ void Painter::DrawText(const TextLayout& text, Vec2 place, float scale) {
     }
     _letters.Use(drawn.letterLayers);
     _emoji.Use(drawn.pictureLayers);
+}
 
+void Painter::DrawLetters(const TextLayout& text, const std::vector<Atlas::Place>& places, const Lettering& lettering,
+                          Colour colour, bool hasOwnColours) {
+    const auto& [place, scale, size, pixels, outline, origin, toPixels, isAtRest] = lettering;
     const float pixelSize = size / pixels;  // in the element's units
     const float texel = 1 / static_cast<float>(_letters.Size());
     const Vec2 half = Vec2(_state.width, _state.height) / 2.0f;
     const Vec4 right{1 / half.x, 0, 0, 0}, down{0, -_state.up / half.y, 0, 0};
     const Vec4 base = _state.all[3];
-    const auto drawLetters = [&](const std::vector<Atlas::Place>& places, Colour colour, bool hasOwnColours) {
-        const std::uint32_t packed = Pack(colour);
-        for (std::size_t i = 0; i < places.size(); ++i) {
-            const Atlas::Place& picture = places[i];
-            if (picture.width == 0) continue;
-            const TextLayout::Letter& letter = text.Letters()[i];
-            if (letter.face == Fonts::EMOJI) {
-                // The pen stands on the base line at the picture's left edge.
-                const Vec2 middle = place + letter.pen * scale +
-                                    Vec2(Fonts::EMOJI_WIDTH / 2, Fonts::EMOJI_HEIGHT / 2 - Fonts::EMOJI_TOP) * size;
-                const Vec2 extent = Vec2(picture.width, picture.height) * (pixelSize / 2);
-                IconLook look;
-                look.tint = {1, 1, 1, colour.a};
-                DrawPicture(_emoji, picture, {middle, extent, 0}, isAtRest, look);
-                continue;
-            }
-            const Vec2 extent = Vec2(picture.width, picture.height) / 2.0f;
-            Instance& instance = _target->emplace_back();
-            if (isAtRest) {
-                const Vec2 pen{std::floor(origin.x + letter.pen.x * toPixels),
-                               std::floor(origin.y + letter.pen.y * toPixels + 0.05f)};
-                const Vec2 middle = pen + Vec2(picture.left, -picture.top) + extent;
-                instance.origin = {(middle.x / half.x - 1) * base.w, (1 - middle.y / half.y) * _state.up * base.w,
-                                   base.z, base.w};
-                instance.right = right * base.w;
-                instance.down = down * base.w;
-                instance.size = {extent, 0, 0};
-            } else {
-                const Vec2 middle =
-                    place + letter.pen * scale + (Vec2(picture.left, -picture.top) + extent) * pixelSize;
-                instance.origin = base + _state.all[0] * middle.x + _state.all[1] * middle.y;
-                instance.right = _state.all[0];
-                instance.down = _state.all[1];
-                instance.size = {extent * pixelSize, 0, 0};
-            }
-            instance.corners =
-                Vec4(picture.x, picture.y, picture.x + picture.width, picture.y + picture.height) * texel;
-            instance.fillFirst = hasOwnColours && letter.colour >= 0
-                                     ? Pack(text.Colours()[static_cast<std::size_t>(letter.colour)])
-                                     : packed;
-            instance.clip = _state.clip;
-            instance.kind = LETTER;
-            instance.layer = picture.layer;
+    const std::uint32_t packed = Pack(colour);
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        const Atlas::Place& picture = places[i];
+        if (picture.width == 0) continue;
+        const TextLayout::Letter& letter = text.Letters()[i];
+        if (letter.face == Fonts::EMOJI) {
+            // The pen stands on the base line at the picture's left edge.
+            const Vec2 middle = place + letter.pen * scale +
+                                Vec2(Fonts::EMOJI_WIDTH / 2, Fonts::EMOJI_HEIGHT / 2 - Fonts::EMOJI_TOP) * size;
+            const Vec2 extent = Vec2(picture.width, picture.height) * (pixelSize / 2);
+            IconLook look;
+            look.tint = {1, 1, 1, colour.a};
+            DrawPicture(_emoji, picture, {middle, extent, 0}, isAtRest, look);
+            continue;
         }
-    };
-    if (outline > 0) drawLetters(drawn.outlines, style.outlineColour, false);
-    drawLetters(drawn.letters, style.colour, true);
+        const Vec2 extent = Vec2(picture.width, picture.height) / 2.0f;
+        Instance& instance = _target->emplace_back();
+        if (isAtRest) {
+            const Vec2 pen{std::floor(origin.x + letter.pen.x * toPixels),
+                           std::floor(origin.y + letter.pen.y * toPixels + 0.05f)};
+            const Vec2 middle = pen + Vec2(picture.left, -picture.top) + extent;
+            instance.origin = {(middle.x / half.x - 1) * base.w, (1 - middle.y / half.y) * _state.up * base.w, base.z,
+                               base.w};
+            instance.right = right * base.w;
+            instance.down = down * base.w;
+            instance.size = {extent, 0, 0};
+        } else {
+            const Vec2 middle = place + letter.pen * scale + (Vec2(picture.left, -picture.top) + extent) * pixelSize;
+            instance.origin = base + _state.all[0] * middle.x + _state.all[1] * middle.y;
+            instance.right = _state.all[0];
+            instance.down = _state.all[1];
+            instance.size = {extent * pixelSize, 0, 0};
+        }
+        instance.corners = Vec4(picture.x, picture.y, picture.x + picture.width, picture.y + picture.height) * texel;
+        instance.fillFirst = hasOwnColours && letter.colour >= 0
+                                 ? Pack(text.Colours()[static_cast<std::size_t>(letter.colour)])
+                                 : packed;
+        instance.clip = _state.clip;
+        instance.kind = LETTER;
+        instance.layer = picture.layer;
+    }
 }
 
 void Painter::DrawPicture(const Atlas& atlas, const Atlas::Place& place, Spot spot, bool isAtRest,

@@ -144,6 +144,23 @@ private:
 
     void DrawShape(const Shape& shape);
     void DrawText(const TextLayout& text, Vec2 place, float scale);
+    /// How the letters of a text are drawn at its present place.
+    struct Lettering {
+        Vec2 place;
+        float scale;
+        float size;  // in the element's units
+        float pixels = 0, outline = 0;
+        /// Where the pen starts, in pixels.
+        Vec2 origin{0};
+        float toPixels = 1;
+        bool isAtRest = false;
+    };
+    Lettering LetteringFor(const TextLayout& text, Vec2 place, float scale) const;
+    /// Sees to it that the atlases hold all of them. The text remembers where.
+    void FindLetters(const TextLayout& text, const Lettering& lettering);
+    void Find(std::vector<Atlas::Place>& places, const TextLayout& text, const Lettering& lettering, float outline);
+    void DrawLetters(const TextLayout& text, const std::vector<Atlas::Place>& places, const Lettering& lettering,
+                     Colour colour, bool hasOwnColours);
     void DrawEmoji(const Icon::Emoji& emoji, const IconLook& look);
     void DrawPhoto(const Icon::Photo& photo, const IconLook& look);
     void DrawParts(const Icon& icon, Vec2 place, float scale);
@@ -159,8 +176,6 @@ private:
     Atlas::Place Emoji(std::uint32_t id, float pixels);
     std::optional<Atlas::Place> FlatIcon(const FlatIconKey& key);
     Atlas::Place MakeRoom(Atlas& atlas, int width, int height, const std::uint8_t* pixels);
-    void Find(std::vector<Atlas::Place>& places, const TextLayout& text, float pixels, float outline, Vec2 origin,
-              float scale, bool isAtRest);
 
     void Flush();
     PainterPrograms::Work WorkFor(const Instance& instance, Vec2 viewport) const;

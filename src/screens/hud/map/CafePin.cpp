@@ -7,7 +7,6 @@
 #include "flow/map/CafeOnMap.h"
 #include "flow/map/MapController.h"
 #include "gamedata/CafeData.h"
-#include "gamedata/GlobalDefines.h"
 #include "platform/frame/Clock.h"
 #include "platform/input/Screen.h"
 #include "platform/object/ObjectRegistry.h"
@@ -20,8 +19,8 @@
 #include "platform/world/Camera.h"
 #include "screens/Elements.h"
 #include "tutorial/FtueController.h"
+#include "ui/AmountTexts.h"
 #include "ui/PlainText.h"
-#include "ui/UIData.h"
 
 REGISTER(CafePin)
 
@@ -85,7 +84,7 @@ void CafePin::ShowState() {
 
     const Ref<CurrencyController> currency = CurrencyController::_pInstance();
     _priceTag->SetSprite(currency && currency->HasTotalMoney(_data->_pCost()) ? _affordableTag : _tooDearTag);
-    _priceText->SetText(GlobalDefines::DoubleToFormattedString(_data->_pCost(), UIData::_pMoneyPrefix()));
+    _priceText->SetText(MoneyText(_data->_pCost()));
 }
 
 void CafePin::OnPointerEnter(const PointerEvent& event) {

@@ -7,7 +7,6 @@
 #include "flow/GameController.h"
 #include "flow/camera/CameraController.h"
 #include "flow/map/MapController.h"
-#include "gamedata/GlobalDefines.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Sequence.h"
 #include "platform/object/Registration.h"
@@ -22,6 +21,7 @@
 #include "screens/ScreenQueries.h"
 #include "screens/hud/shop/ScreenOverlayPremiumShop.h"
 #include "tutorial/FtueController.h"
+#include "ui/AmountTexts.h"
 #include "ui/UIData.h"
 #include "ui/haptics/HapticManager.h"
 
@@ -30,10 +30,6 @@ REGISTER(ScreenMap)
 namespace {
 constexpr float FADE_TO_BLACK_DELAY = 0.75f, FADE_TO_BLACK_DURATION = 0.25f;
 constexpr float LOADING_SCREEN_DISPLAY_TIME = 1;
-
-void ShowAmount(const Ref<RichText>& text, double amount, Colour suffixColour) {
-    if (text) text->SetText(GlobalDefines::DoubleToFormattedString(amount, suffixColour));
-}
 
 void SetUsable(const Ref<Button>& button, bool isUsable, const Sprite& usableFace) {
     if (!button) return;
@@ -104,8 +100,8 @@ void ScreenMap::ShowPurchasePanel(double purchaseMoneyCost, double purchaseGoldC
     _purchaseMoneyCost = purchaseMoneyCost;
     _purchaseGoldCost = purchaseGoldCost;
     ShowPurchasePanel();
-    ShowAmount(_purchaseCostMoneyText, purchaseMoneyCost, Colour::Hex(0xFFFFFF));
-    ShowAmount(_purchaseCostGoldText, purchaseGoldCost, Colour::Hex(0xFFFFFF));
+    Elements::SetText(_purchaseCostMoneyText, AmountText(purchaseMoneyCost));
+    Elements::SetText(_purchaseCostGoldText, AmountText(purchaseGoldCost));
     RefreshPurchaseButtons();
 }
 
@@ -118,8 +114,8 @@ void ScreenMap::HideCafePanels() {
 void ScreenMap::RefreshBalances() {
     const Ref<CurrencyController> currency = CurrencyController::_pInstance();
     if (!currency) return;
-    ShowAmount(_moneyText, currency->GetTotalMoney(), UIData::_pMoneyPrefix());
-    ShowAmount(_goldText, currency->_pGold(), UIData::_pGoldPrefix());
+    Elements::SetText(_moneyText, MoneyText(currency->GetTotalMoney()));
+    Elements::SetText(_goldText, GoldText(currency->_pGold()));
     // Gold can be bought while the prices show.
     RefreshPurchaseButtons();
 }

@@ -24,6 +24,7 @@
 #include "screens/hud/panels/ScreenOverlayAreas.h"
 #include "screens/hud/panels/UpgradeSlot.h"
 #include "tutorial/FtueController.h"
+#include "ui/AmountTexts.h"
 #include "ui/UIData.h"
 
 REGISTER(AreaPanelBase)
@@ -99,9 +100,7 @@ void AreaPanelBase::SetMegaUpgradeValues() {
     if (_megaUpgradeBar) _megaUpgradeBar->SetValue(_isPurchased ? _area->LevelProgressNormalised() : 0);
 }
 
-void AreaPanelBase::SetPurchaseAndUpgradeButtonCost() {
-    Elements::SetText(_txtUpgradeCost, Panels::AmountText(_upgradeCost));
-}
+void AreaPanelBase::SetPurchaseAndUpgradeButtonCost() { Elements::SetText(_txtUpgradeCost, AmountText(_upgradeCost)); }
 
 void AreaPanelBase::UpdatePurchaseAndUpgradeButtonInteractable() {
     if (_isFree) return Panels::SetAffordable(_upgradeBtn, Panels::Price::MONEY, true);

@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <cmath>
-
 #include "cafe/CafeController.h"
 #include "cafe/areas/CafeAreaUpgrade.h"
 #include "cafe/tables/TableItem.h"
@@ -35,19 +33,14 @@
 #include "services/ads/ProjectAdFacade.h"
 #include "services/analytics/ProjectAnalyticsFacade.h"
 #include "services/lifecycle/OnApplicationPauseManager.h"
+#include "ui/AmountTexts.h"
 #include "ui/UIData.h"
 #include "ui/widgets/AdButton.h"
 
 REGISTER(AreaPanelTable)
 
 namespace {
-/// As the player earns it, with all buffs.
-double Bill(double income) {
-    return std::ceil(BuffModifierController::ApplyModifersToCurrencyValue(GameDefines::ERevenueStream::INGAME_EARNINGS,
-                                                                          income, GameController::_pCurrentCafe()));
-}
-
-std::string BillText(double income) { return Panels::AmountText(Bill(income)); }
+std::string BillText(double income) { return AmountText(BuffModifierController::GetPayout(income)); }
 
 /// A place counts its tracks only once it is bought.
 double IncomeOnceBought(const Tile& place) {
@@ -158,10 +151,11 @@ void AreaPanelTable::ShowIncome() {
 }
 
 std::string AreaPanelTable::IncomeText(double income, double nextIncome) const {
-    const double rise = Bill(_tile->_pIncome() + nextIncome) - Bill(_tile->_pIncome());
-    const std::string gain = nextIncome > 0 ? fmt::format(" {0}+{1}</color>", ColourFormatted(UIData::_pMoneyPrefix()),
-                                                          Panels::AmountText(rise))
-                                            : std::string();
+    const double rise = BuffModifierController::GetPayout(_tile->_pIncome() + nextIncome) -
+                        BuffModifierController::GetPayout(_tile->_pIncome());
+    const std::string gain =
+        nextIncome > 0 ? fmt::format(" {0}+{1}</color>", ColourFormatted(UIData::_pMoneyPrefix()), AmountText(rise))
+                       : std::string();
     return fmt::format("<sprite=0> {0}{1}", BillText(income), gain);
 }
 
@@ -169,7 +163,7 @@ void AreaPanelTable::SetMegaUpgradeSprite(const Sprite& sprite) { Elements::SetS
 
 void AreaPanelTable::SetPurchaseAndUpgradeButtonCost() {
     AreaPanelBase::SetPurchaseAndUpgradeButtonCost();
-    Elements::SetText(_txtPurchaseCost, Panels::AmountText(_purchaseCost));
+    Elements::SetText(_txtPurchaseCost, AmountText(_purchaseCost));
 }
 
 void AreaPanelTable::UpdatePurchaseAndUpgradeButtonInteractable() {

@@ -16,6 +16,7 @@
 #include "screens/hud/panels/PanelParts.h"
 #include "screens/hud/panels/PanelPayments.h"
 #include "tutorial/FtueController.h"
+#include "ui/AmountTexts.h"
 #include "ui/UIData.h"
 
 namespace {
@@ -82,8 +83,8 @@ void AreaPanelTable::ForceTabSelectionFromGoalScreen(Goal::EGoalType goalType) {
 void AreaPanelTable::ShowSelectedTrack() {
     const EAreaUpgradeType track = _selectedUpgradeType;
     Elements::SetSprite(_upgradeImage, UIData::GetUpgradeIcon(track));
-    Elements::SetText(_upgradeButtonCostText, Panels::AmountText(_tile->GetAreaItemUpgradeCostMoney(track)));
-    Elements::SetText(_upgradeButtonGoldCostText, Panels::AmountText(_tile->GetAreaItemUpgradeCostGold(track)));
+    Elements::SetText(_upgradeButtonCostText, AmountText(_tile->GetAreaItemUpgradeCostMoney(track)));
+    Elements::SetText(_upgradeButtonGoldCostText, AmountText(_tile->GetAreaItemUpgradeCostGold(track)));
     RebuildPriceTags();
     if (const auto upgrade = _tile->GetAreaUpgrade(track)) ShowTrackLevel(*upgrade);
 

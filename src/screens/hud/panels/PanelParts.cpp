@@ -34,10 +34,6 @@ void Panels::SetAffordable(const Ref<Button>& button, Price price, bool isAfford
     if (button) button->SetInteractable(isAffordable);
 }
 
-std::string Panels::AmountText(double amount, bool useShortFormat) {
-    return GlobalDefines::DoubleToFormattedString(amount, Colour(), useShortFormat);
-}
-
 std::string Panels::LevelText(int level) {
     return fmt::format("{} {}", Elements::Localised(LOCALISED_NODE_LEVEL), level + 1);
 }

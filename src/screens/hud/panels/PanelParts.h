@@ -19,8 +19,6 @@ void SetFace(const Ref<Button>& button, Price price, bool isAffordable);
 /// Its look, and whether it responds.
 void SetAffordable(const Ref<Button>& button, Price price, bool isAffordable);
 
-/// "18,400" or "1.84M", all in white.
-std::string AmountText(double amount, bool useShortFormat = false);
 /// "Level 1" for level 0.
 std::string LevelText(int level);
 void PlayPressSound();

@@ -15,6 +15,7 @@
 #include "screens/hud/panels/PanelPayments.h"
 #include "screens/hud/panels/ScreenOverlayAreas.h"
 #include "tutorial/FtueController.h"
+#include "ui/AmountTexts.h"
 
 REGISTER(UpgradeSlot)
 
@@ -39,8 +40,8 @@ void UpgradeSlot::RefreshCosts() {
     Elements::SetActive(_maxObj, !isForSale);
     _upgradeCost = _area->GetAreaItemUpgradeCostMoney(_upgradeType);
     _upgradeGoldCost = _area->GetAreaItemUpgradeGoldCost(_upgradeType);
-    _txtUpgradeCost->SetText(Panels::AmountText(_upgradeCost, true));
-    Elements::SetText(_txtCoinUpgradeCost, Panels::AmountText(_upgradeGoldCost));
+    _txtUpgradeCost->SetText(AmountText(_upgradeCost, true));
+    Elements::SetText(_txtCoinUpgradeCost, AmountText(_upgradeGoldCost));
 }
 
 void UpgradeSlot::OnUpdate() {

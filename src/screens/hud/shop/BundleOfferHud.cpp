@@ -7,16 +7,16 @@
 #include "platform/ui/RichText.h"
 #include "screens/Elements.h"
 #include "screens/hud/shop/BundleOfferManagerHud.h"
-#include "screens/hud/shop/ShopTexts.h"
 #include "tutorial/FtueController.h"
+#include "ui/AmountTexts.h"
 
 REGISTER(BundleOfferHud)
 
 void BundleOfferHud::Setup() {
     if (const auto bundles = IAPBundleController::_pInstance()) _bundle = bundles->GetBundleByPurchaseId(_id);
     if (!_bundle) return;
-    Elements::SetText(_coinText, "x" + ShopTexts::GoldAmount(_bundle->_pGold()));
-    Elements::SetText(_moneyText, ShopTexts::MoneyAmount(_bundle->_pMoney()));
+    Elements::SetText(_coinText, "x" + AmountText(_bundle->_pGold()));
+    Elements::SetText(_moneyText, AmountText(_bundle->_pMoney(), true));
 }
 
 void BundleOfferHud::UpdateTimer(std::string_view text) { Elements::SetText(_timerText, text); }

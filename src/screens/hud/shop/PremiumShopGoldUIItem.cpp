@@ -12,6 +12,7 @@
 #include "screens/hud/ScreenLayerTopMain.h"
 #include "screens/hud/shop/ShopTexts.h"
 #include "services/purchasing/ProjectPurchaseFacade.h"
+#include "ui/AmountTexts.h"
 
 REGISTER(PremiumShopGoldUIItem)
 
@@ -23,7 +24,7 @@ void PremiumShopGoldUIItem::OnUpdate() {
 void PremiumShopGoldUIItem::Setup() {
     ShopTexts::ShowPrice(_costText, _itemID);
     if (const auto bundles = IAPBundleController::_pInstance()) _bundle = bundles->GetBundleByPurchaseId(_itemID);
-    if (_bundle) Elements::SetText(_goldText, ShopTexts::GoldAmount(_bundle->_pGold()));
+    if (_bundle) Elements::SetText(_goldText, AmountText(_bundle->_pGold()));
 }
 
 void PremiumShopGoldUIItem::BtnOnPurchase() {

@@ -10,6 +10,7 @@
 #include "screens/Elements.h"
 #include "screens/hud/shop/ShopTexts.h"
 #include "services/purchasing/ProjectPurchaseFacade.h"
+#include "ui/AmountTexts.h"
 
 REGISTER(ScreenOverlayExpansionBundle)
 
@@ -23,8 +24,7 @@ void ScreenOverlayExpansionBundle::ShowOffer() {
     if (!bundle) return;
     ShopTexts::ShowPrice(_buttonText, EXPANSION_OFFER);
     Elements::SetText(_goldText, ShopTexts::GoldCoins(bundle->_pGold()));
-    Elements::SetText(_moneyText,
-                      ShopTexts::MoneyAmount(bundle->_pMoney()) + " " + Elements::Localised(LOCALISED_NODE_CASH));
+    Elements::SetText(_moneyText, AmountText(bundle->_pMoney(), true) + " " + Elements::Localised(LOCALISED_NODE_CASH));
 }
 
 void ScreenOverlayExpansionBundle::OnUpdate() {

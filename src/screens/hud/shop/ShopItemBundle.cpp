@@ -9,6 +9,7 @@
 #include "screens/Elements.h"
 #include "screens/hud/shop/BundleUIModifier.h"
 #include "screens/hud/shop/ShopTexts.h"
+#include "ui/AmountTexts.h"
 
 REGISTER(ShopItemBundle)
 
@@ -42,7 +43,7 @@ void ShopItemBundle::SetBundleUiMods() {
 void ShopItemBundle::SetGoldAmountText() {
     const double gold = GetTotalGold();
     if (const std::string text = ShopTexts::GoldCoins(gold); !text.empty()) Elements::SetText(_goldDescText, text);
-    Elements::SetText(_largeGoldText, "x" + ShopTexts::GoldAmount(gold));
+    Elements::SetText(_largeGoldText, "x" + AmountText(gold));
     if (_goldLine) _goldLine->SetActive(gold > 0);
 }
 

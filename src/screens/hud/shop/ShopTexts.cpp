@@ -10,12 +10,11 @@
 #include "screens/Elements.h"
 #include "screens/hud/shop/BundleUIModifier.h"
 #include "services/purchasing/ProjectPurchaseFacade.h"
+#include "ui/AmountTexts.h"
 
 namespace ShopTexts {
 
 namespace {
-constexpr Colour WHITE_SUFFIX{1, 1, 1, 1};
-
 /// "+3h offline earnings" or "1,300 gold coins": enough for a bundle of one thing.
 std::string ContentsOf(PurchaseFacadeBridge::EPurchaseItemId item) {
     const Ref<IAPBundleController> bundles = IAPBundleController::_pInstance();
@@ -27,7 +26,7 @@ std::string ContentsOf(PurchaseFacadeBridge::EPurchaseItemId item) {
 }  // namespace
 
 std::string GoldCoins(double gold) {
-    return ReplaceAll(Elements::Localised(LOCALISATION_NODE_GOLD_AMOUNT), "{X}", GoldAmount(gold));
+    return ReplaceAll(Elements::Localised(LOCALISATION_NODE_GOLD_AMOUNT), "{X}", AmountText(gold));
 }
 
 std::string OfferEnds(float secondsLeft) {
@@ -37,10 +36,6 @@ std::string OfferEnds(float secondsLeft) {
         fmt::format("{0}{1}", left.Hours(), Elements::Localised(GlobalDefines::LOCALISED_NODE_HR));
     return ReplaceAll(ReplaceAll(Elements::Localised(LOCALISATION_NODE_OFFER_ENDS), "{X}", days), "{Y}", hours);
 }
-
-std::string GoldAmount(double gold) { return GlobalDefines::DoubleToFormattedString(gold, WHITE_SUFFIX); }
-
-std::string MoneyAmount(double money) { return GlobalDefines::DoubleToFormattedString(money, WHITE_SUFFIX, true); }
 
 PageTexts::Product TextsOf(const PurchaseFacadeBridge::PurchaseItem& item) {
     return {.title = item._titleNode.empty() ? ContentsOf(item._purchaseItemID) : Elements::Localised(item._titleNode),

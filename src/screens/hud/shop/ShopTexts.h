@@ -19,10 +19,6 @@ constexpr std::string_view LOCALISATION_NODE_GOLD_AMOUNT = "BUNDLE_OFFERS_BLACK_
 std::string GoldCoins(double gold);
 /// "Ends in 2d 4h"
 std::string OfferEnds(float secondsLeft);
-/// "1,300"
-std::string GoldAmount(double gold);
-/// Short from a million on.
-std::string MoneyAmount(double money);
 
 /// For the store's own page.
 PageTexts::Product TextsOf(const PurchaseFacadeBridge::PurchaseItem& item);

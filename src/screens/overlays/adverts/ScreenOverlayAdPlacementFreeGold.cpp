@@ -4,18 +4,17 @@
 #include "flow/GameController.h"
 #include "gamedata/BoostData.h"
 #include "gamedata/GameData.h"
-#include "gamedata/GlobalDefines.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/RichText.h"
-#include "ui/UIData.h"
+#include "ui/AmountTexts.h"
 
 REGISTER(ScreenOverlayAdPlacementFreeGold)
 
 void ScreenOverlayAdPlacementFreeGold::OnShowScreen() {
     if (const Ref<BoostData> data = GameController::_pBoostData(); data && _txtRewardAmount) {
         _rewardAmount = UncollectedAmount().value_or(data->_pFreeGoldAmount());
-        _txtRewardAmount->SetText(GlobalDefines::DoubleToFormattedString(_rewardAmount, UIData::_pGoldPrefix()));
+        _txtRewardAmount->SetText(GoldText(_rewardAmount));
     }
     ScreenOverlayAdPlacementBase::OnShowScreen();
 }

@@ -10,7 +10,7 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
-#include "screens/overlays/OverlayParts.h"
+#include "ui/AmountTexts.h"
 
 REGISTER(ScreenOverlayAdPlacementFreeMoney)
 
@@ -33,7 +33,7 @@ void ScreenOverlayAdPlacementFreeMoney::ShowOffer() {
     if (!OfflineEarningsController::_pInstance()) return;
     const double idleIncome = CurrencyController::GetCafeIdleIncome(GameController::_pCurrentCafe());
     _rewardAmount = UncollectedAmount().value_or(idleIncome * data->_pFreeMoneyIdleSecs());
-    _txtRewardAmount->SetText(OverlayParts::MoneyText(_rewardAmount));
+    _txtRewardAmount->SetText(MoneyText(_rewardAmount));
 }
 
 void ScreenOverlayAdPlacementFreeMoney::RefreshGoldButton() {

@@ -5,7 +5,6 @@
 #include "flow/GameController.h"
 #include "flow/camera/CameraController.h"
 #include "gamedata/GameData.h"
-#include "gamedata/GlobalDefines.h"
 #include "platform/frame/Tween.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
@@ -15,6 +14,7 @@
 #include "services/ads/ProjectAdFacade.h"
 #include "services/analytics/ProjectAnalyticsFacade.h"
 #include "services/lifecycle/OnApplicationPauseManager.h"
+#include "ui/AmountTexts.h"
 
 REGISTER(ScreenOverlayMrToast)
 
@@ -31,7 +31,7 @@ void ScreenOverlayMrToast::OnShowScreen() {
         Tween::KillAllOf(*_mainPanel);
         _mainPanel->Object().SetLocalScale(Vec3(1));
     }
-    Elements::SetText(_moneyText, GlobalDefines::DoubleToFormattedString(_rewardAmount, Colour::Hex(0xFFFFFF)));
+    Elements::SetText(_moneyText, AmountText(_rewardAmount));
     if (_cashRect) _cashRect->RebuildLayout();
 }
 

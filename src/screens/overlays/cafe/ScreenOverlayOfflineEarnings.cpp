@@ -31,6 +31,7 @@
 #include "screens/overlays/OverlayParts.h"
 #include "screens/overlays/adverts/UncollectedReward.h"
 #include "services/analytics/ProjectAnalyticsFacade.h"
+#include "ui/AmountTexts.h"
 #include "ui/screens/ScreenInOutAnimation.h"
 #include "ui/widgets/AdButton.h"
 
@@ -91,8 +92,8 @@ void ScreenOverlayOfflineEarnings::ShowAmounts() {
     _earningsRegular = CafeController::_pInstance()->_pOfflineEarnings();
     _earningsAd = _earningsRegular * multiplier;
 
-    const std::string regular = OverlayParts::MoneyText(_earningsRegular);
-    const std::string boosted = OverlayParts::MoneyText(_earningsAd);
+    const std::string regular = MoneyText(_earningsRegular);
+    const std::string boosted = MoneyText(_earningsAd);
     const bool isOverridden = IsOfflineOverrideOn();
     Elements::SetText(_txtAdButtonAmount, fmt::format("{} x{}", Localise(LOCALISED_NODE_COLLECT), multiplier));
     OverlayParts::SetTextAndLayOut(_txtAmount, isOverridden ? "DEBUG" : regular);

@@ -11,6 +11,7 @@
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
 #include "screens/overlays/OverlayParts.h"
+#include "ui/AmountTexts.h"
 
 REGISTER(ScreenOverlayWelcomeBonus)
 
@@ -28,7 +29,7 @@ void ScreenOverlayWelcomeBonus::OnShowScreen() {
     SaveManager::SaveField(UnclaimedWelcomeKey(), true);
     _reward = BuffModifierController::ApplyModifersToCurrencyValue(GameDefines::ERevenueStream::INGAME_EARNINGS,
                                                                    cafe->_pWelcomeBonus(), cafe->_pCafe());
-    OverlayParts::SetTextAndLayOut(_txtAmount, OverlayParts::MoneyText(_reward));
+    OverlayParts::SetTextAndLayOut(_txtAmount, MoneyText(_reward));
     OverlayParts::ShowCafe(_txtRestaurant, _imgRestaurantFlag, _imgRestaurant);
 }
 

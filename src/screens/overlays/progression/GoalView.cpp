@@ -3,12 +3,12 @@
 #include "economy/goals/Goal.h"
 #include "economy/goals/Reward.h"
 #include "economy/inventory/ResearchController.h"
-#include "gamedata/GlobalDefines.h"
 #include "gamedata/LocalisedNode.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
 #include "screens/Elements.h"
+#include "ui/AmountTexts.h"
 
 REGISTER(GoalView)
 
@@ -33,7 +33,7 @@ void GoalView::ShowAmount(double amount, bool isMoney) {
     Elements::SetActive(_moneyObj, isMoney);
     Elements::SetActive(_goldObj, !isMoney);
     Elements::SetActive(_imgDish, false);
-    Elements::SetText(_txtAmount, GlobalDefines::DoubleToFormattedString(amount, Colour::Hex(0xFFFFFF)));
+    Elements::SetText(_txtAmount, AmountText(amount));
 }
 
 void GoalView::ShowDish(const Reward& reward) {

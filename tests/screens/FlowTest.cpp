@@ -221,15 +221,15 @@ TEST_F(FlowTest, ChannelsAreMutedOneByOne) {
     ScreenSettings::_pInstance()->OnBtnSettings();
     run.app.RunFor(0.6);
     const std::string board = "ScreenSettings/Window/Board/";
-    const auto isMuted = [] { return SoundFacade::IsChannelMutedByUser(SoundFacade::eVolumeChannels::MUSIC_MASTER); };
-    run.Tap(board + "Music/Heard");
+    const auto isMuted = [] { return SoundFacade::IsChannelMutedByUser(SoundFacade::eVolumeChannels::SFX_GAME); };
+    run.Tap(board + "Sfx/Heard");
     EXPECT_TRUE(isMuted());
-    EXPECT_FALSE(run.Find(board + "Music/Volume").Get<Slider>()->IsInteractable());
-    EXPECT_TRUE(run.Find(board + "Sfx/Volume").Get<Slider>()->IsInteractable());
-    run.Tap(board + "Music/Heard");
+    EXPECT_FALSE(run.Find(board + "Sfx/Volume").Get<Slider>()->IsInteractable());
+    EXPECT_TRUE(run.Find(board + "Gui/Volume").Get<Slider>()->IsInteractable());
+    run.Tap(board + "Sfx/Heard");
     EXPECT_FALSE(isMuted());
-    run.Tap(board + "Music/Volume", 0.5f);
-    EXPECT_NEAR(SoundFacade::GetVolumeLevel(SoundFacade::eVolumeChannels::MUSIC_MASTER), 0.5f, 0.05f);
+    run.Tap(board + "Sfx/Volume", 0.5f);
+    EXPECT_NEAR(SoundFacade::GetVolumeLevel(SoundFacade::eVolumeChannels::SFX_GAME), 0.5f, 0.05f);
     run.Tap("ScreenSettings/Window/Rail/Close");
     EXPECT_EQ(run.Location(), IN_CAFE);
 }

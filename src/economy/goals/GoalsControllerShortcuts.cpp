@@ -55,10 +55,14 @@ void ShowTablePanel(Ref<Goal> goal) {
     WhenUnfocused([goal] { PressTableOf(*goal); });
 }
 
-void ShowResearchScreen() {
-    if (!IsScreenShowing<ScreenLayerMainHUD>()) return;
+void ShowWholeCafe() {
     CloseAreaPanel();
     if (const Ref<CameraController> camera = CameraController::_pInstance()) camera->UnFocusCamera();
+}
+
+void ShowResearchScreen() {
+    if (!IsScreenShowing<ScreenLayerMainHUD>()) return;
+    ShowWholeCafe();
     ScreenLayerMainHUD::_pInstance()->OnBtnResearchPressed();
 }
 
@@ -76,7 +80,9 @@ Shortcut ShortcutTo(const Goal& goal) {
 
 void GoalsController::OnGoalPanelPressed(Ref<Goal> goal) {
     if (IsScreenShowing<ScreenOverlayResearch>()) ScreenOverlayResearch::_pInstance()->EndFlow();
-    if (const Shortcut show = ShortcutTo(*goal)) show(goal);
+    if (const Shortcut show = ShortcutTo(*goal)) return show(goal);
+    // What its text asks to tap is out of sight while a panel is open.
+    if (CameraController::_pIsFocused()) ShowWholeCafe();
 }
 
 bool GoalsController::HasShortcut(const Goal& goal) { return ShortcutTo(goal) != nullptr; }

@@ -72,8 +72,11 @@ void CafeOnMap::OnUpdate() {
     Component::OnUpdate();
     const Ref<OfflineEarningsController> offline = OfflineEarningsController::_pInstance();
     if (!_isFocused || !_offlineEarningsText || !offline) return;
-    if (double earnings; offline->TryCalculateOfflineEarningsForCafe(_myData, earnings))
-        _offlineEarningsText->SetText(MoneyText(earnings));
+    double earnings = 0;
+    const bool isAnyWaiting = offline->TryCalculateOfflineEarningsForCafe(_myData, earnings);
+    // A "0" under the name would look like an empty purse.
+    _offlineEarningsText->Object().Parent()->SetActive(isAnyWaiting);
+    if (isAnyWaiting) _offlineEarningsText->SetText(MoneyText(earnings));
 }
 
 bool CafeOnMap::IsAwaitingUnlock() const {

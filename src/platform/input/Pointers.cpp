@@ -22,6 +22,8 @@ struct Press {
     bool isOver = false;
     /// Its number in a row of quick taps on the same object.
     int tap = 1;
+    /// It came too soon after a tap on something else.
+    bool isRefused = false;
 };
 /// The last press that was no drag.
 struct Tap {
@@ -116,6 +118,7 @@ void Begin(Press& press, const HitTester::Hits& hits) {
             press.tap = last.number + 1;
         } else {
             press.pressed = {};
+            press.isRefused = true;
         }
     }
     press.dragged = Nearest(hits.object, &Component::Traits::hasDragHooks);
@@ -139,8 +142,10 @@ void Drag(Press& press) {
 /// Also when what was pressed has gone meanwhile, and there is no click.
 void NoteTap(const Press& press) {
     const PointerEvent& event = press.event;
-    if (press.pressed && glm::distance(event.position, event.pressPosition) < DoubleTapReach())
-        pointers->lastTap = {press.pressed, event.position, Clock::UnscaledTime(), press.tap};
+    if (glm::distance(event.position, event.pressPosition) >= DoubleTapReach()) return;
+    // Who taps on without a pause has not seen yet what came under the finger.
+    if (press.isRefused) pointers->lastTap.time = Clock::UnscaledTime();
+    if (press.pressed) pointers->lastTap = {press.pressed, event.position, Clock::UnscaledTime(), press.tap};
 }
 
 void Click(const Press& press, const Ref<SceneObject>& pressed) {

@@ -30,8 +30,8 @@ public:
 /// the nearest one with drag hooks. When a drag begins that another object takes, the pressed one gets its "up" and no
 /// click: so a list can be scrolled by its buttons.
 ///
-/// Many people tap twice. What the first tap has brought under the finger, or laid bare, takes no press from the
-/// second.
+/// Many people tap twice, or go on tapping. What a tap has brought under the finger, or laid bare, takes no press from
+/// those that follow without a pause.
 class Pointers {
 public:
     enum class Place { INTERFACE, WORLD };

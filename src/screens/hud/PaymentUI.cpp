@@ -14,6 +14,7 @@
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
 #include "screens/hud/ScreenLayerTopMain.h"
+#include "screens/hud/panels/CafeUpgradePanel.h"
 #include "tutorial/FtueConditions.h"
 
 REGISTER(PaymentUI)
@@ -24,6 +25,12 @@ constexpr float LEAST_RISE = 0.15f, MOST_RISE = 0.25f, LEAST_RISE_SECONDS = 2, M
 constexpr float MOST_SCATTER = 0.25f, LEAST_SCATTER_SECONDS = 0.75f, MOST_SCATTER_SECONDS = 1.2f;
 constexpr float FLIGHT_SECONDS = 0.5f, VANISHING_SECONDS = 0.15f;
 constexpr Colour AMOUNT_SUFFIX_COLOUR{1, 1, 1, 1};
+
+/// The offer of a zone is part of the café's own screen.
+bool IsCafeCovered() {
+    const Ref<CafeUpgradePanel> offer = CafeUpgradePanel::_pInstance();
+    return !FtueConditions::IsCafeScreenOnTop() || (offer && offer->Object().IsActive());
+}
 }  // namespace
 
 void PaymentUI::OnCreate() {
@@ -31,8 +38,10 @@ void PaymentUI::OnCreate() {
     CafeController::_OnExitCafe->Add<&PaymentUI::OnExitCafe>(*this);
 }
 
-void PaymentUI::OnUpdate() {
-    if (_labelCanvas) _labelCanvas->SetSorting(FtueConditions::IsCafeScreenOnTop());
+void PaymentUI::OnUpdate() { SortLabel(); }
+
+void PaymentUI::SortLabel() {
+    if (_labelCanvas) _labelCanvas->SetSorting(!IsCafeCovered());
 }
 
 void PaymentUI::OnDisable() {
@@ -60,6 +69,7 @@ void PaymentUI::ShowPicture(bool isBurst) {
 
 void PaymentUI::Initialise(double amount, Callback<> onComplete) {
     SetCanvas(false);
+    SortLabel();
     ShowPicture(false);
     if (_amountText) _amountText->SetText(GlobalDefines::DoubleToFormattedString(amount, AMOUNT_SUFFIX_COLOUR));
     if (_rectTransform) {

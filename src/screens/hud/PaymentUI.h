@@ -35,6 +35,7 @@ private:
     static constexpr int DEFAULT_SORTING_ORDER = 0, TOP_SORTING_ORDER = 10;
 
     void SetCanvas(bool isExplosion);
+    void SortLabel();
     void ShowPicture(bool isBurst);
     void AppendFlight(Sequence& sequence, Vec3 destination);
     void AppendVanishing(Sequence& sequence, Callback<> onGone);

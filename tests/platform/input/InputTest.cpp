@@ -139,8 +139,11 @@ TEST_F(InputTest, TheSecondHalfOfADoubleTapDoesNotReachWhatTheFirstHasBrought) {
             return Frame();
         };
         tap(460);
-        app.RunFor(gap - 0.02, 0.02);
-        EXPECT_EQ(testing::Value(tap(460 + wayOff), testing::Contains("panel click")), isPressed);
+        // Who taps on at this pace has not seen the panel yet.
+        for (int i = 0; i < 3; ++i) {
+            app.RunFor(gap - 0.02, 0.02);
+            EXPECT_EQ(testing::Value(tap(460 + wayOff), testing::Contains("panel click")), isPressed);
+        }
         app.RunFor(0.5, 0.02);
         EXPECT_THAT(tap(460), testing::Contains("panel click"));
         door.SetActive(false);

@@ -18,6 +18,8 @@
 #include "screens/ScreenQueries.h"
 #include "screens/hud/HappinessBar.h"
 #include "screens/hud/PaymentUI.h"
+#include "screens/hud/ScreenCafeRoot.h"
+#include "screens/hud/panels/CafeUpgradePanel.h"
 #include "screens/overlays/settings/ScreenOverlayLocalNotifications.h"
 #include "screens/overlays/settings/ScreenOverlaySettings.h"
 #include "tests/screens/hud/HudFixture.h"
@@ -83,9 +85,22 @@ TEST_F(TopBarTest, ATablesAmountLiesOverItsFacesButUnderAPopup) {
     EXPECT_TRUE(amount->IsSorting());
     EXPECT_EQ(amount->SortingLayer(), face->SortingLayer());
     EXPECT_GT(amount->SortingOrder(), face->SortingOrder());
+    ScreenCafeRoot::_pInstance()->ShowCafeUpgradePanel(3'400, 40, Vec3(0), {});
+    app.RunFor(0.5);
+    EXPECT_FALSE(amount->IsSorting());
+    CafeUpgradePanel::_pInstance()->ClosePanel();
+    app.RunFor(0.5);
+    EXPECT_TRUE(amount->IsSorting());
     TryShowOverlay<ScreenOverlaySettings>();
     app.RunFor(0.1);
     EXPECT_FALSE(amount->IsSorting());
+
+    // One that comes while the popup is open is below it in its first picture, too.
+    TopBar().MovePaymentUIFromUIPosition(480, TopBar().Position());
+    for (const Ref<PaymentUI>& flying : ObjectRegistry::FindAll<PaymentUI>()) {
+        if (!flying->_pIsMoney()) continue;
+        EXPECT_FALSE(flying->Object().Find("Label")->Get<Canvas>()->IsSorting());
+    }
 }
 
 TEST_F(TopBarTest, TheMapButtonPulsesWhileACafeCanBeBoughtAndItLeadsToTheMap) {

@@ -193,6 +193,17 @@ TEST_F(GoalScreensTest, AResearchLineOpensResearchAlsoFromATablesPanel) {
     EXPECT_FALSE(CameraController::_pIsFocused() || CameraController::_pCanPanAndZoom());
 }
 
+TEST_F(GoalScreensTest, ALineThatAsksForATapInTheCafeLeavesATablesPanel) {
+    const Ref<Tile> table = BuyTable();
+    BringToFirstLine(Goal::EGoalType::ATTRACT);
+    table->OnPressed();
+    Wait(FLIGHT_SECONDS);
+    game->Tap(Line(1));
+    Wait(1);
+    EXPECT_EQ(game->Location(), "ScreenCafeRoot");
+    EXPECT_FALSE(CameraController::_pIsFocused());
+}
+
 TEST_F(GoalScreensTest, ALineWithoutItsPartsStopsNobody) {
     BuyTable();
     GoalPanel& line = SceneObject::Make("Line").Add<GoalPanel>();

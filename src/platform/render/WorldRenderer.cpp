@@ -404,6 +404,8 @@ private:
     void DrawShadows() {
         _hasStillShadowChanged |= _shadow.Look(*_light);
         if (!_shadow.IsOn() || (!_hasStillShadowChanged && !_hasMovingShadowChanged)) return;
+        if (!_hasStillShadowChanged && ++_picturesSinceShadows < _quality.picturesForShadows) return;
+        _picturesSinceShadows = 0;
         glEnable(GL_DEPTH_TEST);
         glDepthMask(GL_TRUE);
         glEnable(GL_CULL_FACE);
@@ -570,6 +572,7 @@ private:
     /// Used in every picture; here only to keep the memory.
     std::vector<std::pair<float, InstanceBatch*>> _order;
     bool _hasStillShadowChanged = true, _hasMovingShadowChanged = true;
+    int _picturesSinceShadows = 0;
 
     const WorldLight* _light = nullptr;
     Mat4 _view{1}, _projection{1};
@@ -593,6 +596,7 @@ WorldRenderer::Quality WorldRenderer::Quality::ForThisMachine(bool isWeak) {
     quality.shadowTaps = 2;
     quality.tolerance = 1.5f;
     quality.movingResolution = 0.7f;
+    quality.picturesForShadows = 2;
     quality.allowsRough = true;
     return quality;
 }

@@ -46,6 +46,8 @@ public:
         float tolerance = 0.5f;
         /// A factor on the resolution while the camera moves.
         float movingResolution = 1;
+        /// The shadows of what moves are drawn anew with every so many pictures.
+        int picturesForShadows = 1;
         /// Whether shadows, and things that are far enough for the tolerance, come from the rough meshes.
         bool allowsRough = false;
 

@@ -30,8 +30,8 @@ void ReturnLargeBlocksWhenFreed() {
     mallopt(M_TRIM_THRESHOLD, LARGE_BYTES);
 }
 
-/// Each scene has models of its own. What the last one took goes back to the system, and those of later scenes are built
-/// while the player is busy with this one.
+/// Each scene has models of its own. What the last one took goes back to the system, and those of later scenes are
+/// built while the player is busy with this one.
 void ChangeModels(const std::string&) {
     WorldView::UnloadUnusedModels();
     malloc_trim(0);

@@ -11,6 +11,8 @@
 #include "economy/happiness/HappinessController.h"
 #include "economy/inventory/ResearchController.h"
 #include "economy/offers/LaplandCafeController.h"
+#include "flow/GameController.h"
+#include "gamedata/GameData.h"
 #include "platform/frame/Clock.h"
 #include "platform/io/Text.h"
 #include "platform/services/AdvertMediation.h"
@@ -119,9 +121,19 @@ void Auditor::BookGain(const std::string& event, const std::string& placement, d
         ++_page.roadPayments;
     } else if (placement == "AD" && isGold && IsScreenShowing<ScreenOverlayPremiumShop>()) {
         ++_tally["gold from the offerwall"];
-    } else if (placement != "TIP") {
+    } else if (placement != "TIP" && !IsLateReward(placement, amount)) {
         OncePerPopup(event + " " + placement);
     }
+}
+
+/// Whoever collects the plain offline earnings after a video gets the rest when its reward is reported late. Once.
+bool Auditor::IsLateReward(const std::string& placement, double amount) {
+    if (placement != "OFFLINE") return false;
+    const int multiplier = GameController::_pGameData()->_pOfflineEarningsAdMultiplier();
+    const double rest = _plainOfflineEarnings * (multiplier - 1);
+    const bool isRest = _paidByPopup.contains("moneyGained OFFLINE") && std::abs(amount - rest) < 1;
+    _plainOfflineEarnings = isRest ? 0 : amount;
+    return isRest;
 }
 
 void Auditor::BookSpend(const std::string& event, const std::string& reason, double amount) {

@@ -49,6 +49,7 @@ private:
     void Subscribe();
     void Book(const std::string& event, const Json& details);
     void BookGain(const std::string& event, const std::string& placement, double amount);
+    bool IsLateReward(const std::string& placement, double amount);
     void BookSpend(const std::string& event, const std::string& reason, double amount);
     void OncePerPopup(const std::string& what);
     void AtMost(const std::string& name, double most);
@@ -67,5 +68,6 @@ private:
     std::optional<double> _gold, _money;
     double _eventMoney = 0;
     std::set<std::string> _paidByPopup;
+    double _plainOfflineEarnings = 0;
     bool _wasLoaded = false;
 };

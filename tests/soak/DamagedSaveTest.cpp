@@ -29,6 +29,7 @@ using Product = PurchaseFacadeBridge::EPurchaseItemId;
 constexpr std::pair<const char*, const char*> FOLLOWS_FROM[] = {
     {".*", "SDGKLK|StoreIAPManager|.*SK_CI_I|UNCLAIMED_OFFLINE.*"},
     {".*STORE_ROOM|LAST_SESSION_TIME", "EVENT_TIMERS_"},
+    {"EVENT_TIMERS_|LAST_SESSION_TIME", "CASH_BOOST_AT_EXIT_.*"},
     {"BUFF_MODIFERS_", "MOD_.*"},
     {"EXPANSION_.*", ".* table .*"},
     {"UNLOCK_CAFES_", ".* unlocked.*"},

@@ -2,6 +2,7 @@
 #include "economy/inventory/ResearchController.h"
 #include "flow/GameController.h"
 #include "gamedata/InventoryItemBase.h"
+#include "platform/input/Input.h"
 #include "screens/hud/shop/ScreenOverlayPremiumShop.h"
 #include "screens/overlays/progression/ScreenOverlayNewMenuItem.h"
 #include "screens/overlays/progression/ScreenOverlayResearch.h"
@@ -70,6 +71,14 @@ TEST_F(ResearchOverlayTest, FromTheStartToTheReveal) {
     EXPECT_FALSE(CameraController::_pCanPanAndZoom());
     game->PressBack();
     EXPECT_TRUE(CameraController::_pCanPanAndZoom());
+}
+
+/// The developers' short cuts are compiled out of a release.
+TEST_F(ResearchOverlayTest, NoKeyFinishesIt) {
+    StartResearch();
+    Input::Feed({.kind = DisplayEvent::Kind::KEY_DOWN, .key = "R"});
+    Wait(0.1);
+    EXPECT_TRUE(IsSeen("Running"));
 }
 
 TEST_F(ResearchOverlayTest, StaysClosedAfterTheLastItem) {

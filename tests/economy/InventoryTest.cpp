@@ -153,6 +153,27 @@ TEST_F(InventoryTest, ResearchFindsEachOfItsItemsOnceAndThenStops) {
     EXPECT_EQ(Research()._pResearchState(), State::WAITING);
 }
 
+TEST_F(InventoryTest, AStyleThatWaitsInAnotherCafeIsNotFoundAgain) {
+    Enter(ECafe::MEXICAN);
+    Research().InstantResearch();
+    for (int dishes = 0; dishes < 18 && Research()._pCurrentResearchedItem().As<CafeMenuItem>(); ++dishes) {
+        Collect();
+        Research().InstantResearch();
+    }
+    const EInventoryItem waiting = Research()._pCurrentResearchedItem()->_pItemType();
+    Leave();
+
+    Enter();
+    for (int i = 0; i < 18 + 31; ++i) {
+        Research().InstantResearch();
+        ASSERT_NE(Collect(), waiting);
+    }
+    EXPECT_FALSE(Owns(waiting));
+    Leave();
+    Enter(ECafe::MEXICAN);
+    EXPECT_EQ(Collect(), waiting);
+}
+
 TEST_F(InventoryTest, TheWaitingResultIsNoLongerLocked) {
     Restart(R"("InitResearchItems": [{"ItemId": 9}])");
     Enter();

@@ -12,6 +12,7 @@
 #include "core/helpers/DeveloperKeys.h"
 #include "economy/currency/CurrencyController.h"
 #include "economy/inventory/InventoryController.h"
+#include "economy/offers/LaplandCafeController.h"
 #include "flow/GameController.h"
 #include "flow/TimedEventController.h"
 #include "gamedata/CafeMenuItem.h"
@@ -40,9 +41,20 @@ float ShareLeftOn(const std::string& eventId, float wholeSeconds) {
     return wholeSeconds > 0 ? SecondsLeftOn(eventId) / wholeSeconds : 0;
 }
 
+/// All cafés share their styles: one that still waits to be collected in another is as good as owned.
+bool WaitsElsewhere(const Ref<InventoryItemBase>& item, GameDefines::ECafe cafe) {
+    return std::ranges::any_of(GlobalDefines::CAFES, [&](GameDefines::ECafe other) {
+        const std::string key = EnumText(other) + GlobalDefines::SK_CURRENT_RESEARCHED_ITEM;
+        return other != cafe && !LaplandCafeController::IsClosed(other) && SaveManager::HasKey(key) &&
+               SaveManager::LoadField<std::string>(key) == EnumText(item->_pItemType());
+    });
+}
+
 InventoryController::Items DrawableItems(GameDefines::EInventoryType type, GameDefines::ECafe cafe) {
-    return InventoryController::GetListOfLockedItems(type, GameDefines::EUnlockType::GACHA, cafe)
-        .value_or(InventoryController::Items());
+    auto items = InventoryController::GetListOfLockedItems(type, GameDefines::EUnlockType::GACHA, cafe)
+                     .value_or(InventoryController::Items());
+    std::erase_if(items, [cafe](const Ref<InventoryItemBase>& item) { return WaitsElsewhere(item, cafe); });
+    return items;
 }
 
 InventoryController::Items LockedDishes() {
@@ -189,7 +201,9 @@ void ResearchController::FinaliseResearch(Ref<InventoryItemBase> item) {
 }
 
 void ResearchController::UpdateIsAllResearchComplete() {
-    _isAllResearchComplete = InventoryController::IsAllResearchComplete(_cafe);
+    const auto waitsElsewhere = [this](const Ref<InventoryItemBase>& item) { return WaitsElsewhere(item, _cafe); };
+    _isAllResearchComplete = InventoryController::IsAllResearchComplete(_cafe) ||
+                             std::ranges::all_of(InventoryController::GetAllResearchableItems(_cafe), waitsElsewhere);
 }
 
 // A reward, or research in another café, may have taken the last item from under a research that is running.

@@ -131,7 +131,8 @@ bool Auditor::IsLateReward(const std::string& placement, double amount) {
     if (placement != "OFFLINE") return false;
     const int multiplier = GameController::_pGameData()->_pOfflineEarningsAdMultiplier();
     const double rest = _plainOfflineEarnings * (multiplier - 1);
-    const bool isRest = _paidByPopup.contains("moneyGained OFFLINE") && std::abs(amount - rest) < 1;
+    const bool isVideoUnpaid = _tally["videos"] + videosOwed > _tally["rewards for videos"];
+    const bool isRest = isVideoUnpaid && _paidByPopup.contains("moneyGained OFFLINE") && std::abs(amount - rest) < 1;
     _plainOfflineEarnings = isRest ? 0 : amount;
     return isRest;
 }

@@ -168,7 +168,8 @@ public:
         const bool isSameTarget = framebuffer == _last.framebuffer && width == _last.width && height == _last.height;
         const bool isMoving = isSameTarget && !isSameView && _quality.movingResolution < 1;
         DrawTarget& target = _targets[isMoving];
-        if (hasChanged || !isSameView || !isSameTarget || isMoving != _last.isMoving || light != _last.light) {
+        if (hasChanged || _isShadowOwed || !isSameView || !isSameTarget || isMoving != _last.isMoving ||
+            light != _last.light) {
             _last.view = _view;
             _last.projection = _projection;
             _last.light = light;
@@ -403,8 +404,10 @@ private:
 
     void DrawShadows() {
         _hasStillShadowChanged |= _shadow.Look(*_light);
+        _isShadowOwed = false;
         if (!_shadow.IsOn() || (!_hasStillShadowChanged && !_hasMovingShadowChanged)) return;
-        if (!_hasStillShadowChanged && ++_picturesSinceShadows < _quality.picturesForShadows) return;
+        _isShadowOwed = !_hasStillShadowChanged && ++_picturesSinceShadows < _quality.picturesForShadows;
+        if (_isShadowOwed) return;
         _picturesSinceShadows = 0;
         glEnable(GL_DEPTH_TEST);
         glDepthMask(GL_TRUE);
@@ -573,6 +576,8 @@ private:
     std::vector<std::pair<float, InstanceBatch*>> _order;
     bool _hasStillShadowChanged = true, _hasMovingShadowChanged = true;
     int _picturesSinceShadows = 0;
+    /// Another picture must follow, even when nothing moves any more.
+    bool _isShadowOwed = false;
 
     const WorldLight* _light = nullptr;
     Mat4 _view{1}, _projection{1};

@@ -31,7 +31,6 @@
 #include "screens/hud/shop/ScreenOverlayXmasBundle.h"
 #include "screens/overlays/cafe/ScreenOverlayOfflineEarnings.h"
 #include "services/purchasing/ProjectPurchaseFacade.h"
-#include "tutorial/FtueConditions.h"
 #include "tutorial/FtueController.h"
 #include "ui/screens/ScreenFacade.h"
 
@@ -222,8 +221,7 @@ Routine IAPBundleController::ShowBundleOffer(EPurchaseItemId id) {
     co_await ShowScreenConditions();
     if (id == EPurchaseItemId::BUNDLE_CAFE_EXPANSION) {
         // After a start, other popups or a lesson may have come since they were asked for.
-        co_await WaitUntil(
-            [] { return FtueConditions::IsCafeScreenOnTop() && !FtueController::_pIsFtueModuleActive(); });
+        co_await WaitUntil([] { return IsScreenOnTop<ScreenCafeRoot>() && !FtueController::_pIsFtueModuleActive(); });
         ShowExpansionOffer();
         co_return;
     }

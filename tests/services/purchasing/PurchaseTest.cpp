@@ -93,7 +93,7 @@ TEST_F(PurchaseTest, TheStoresPageAndItsPricesFollowTheLanguage) {
     Launch();
     const struct {
         const char *language, *price, *gold, *earnings, *hours;
-    } cases[] = {{"DE", "19,99\u00a0€", "1.300 Goldmünzen", "+50% Café-Einnahmen", "+3h Offline-Einnahmen"},
+    } cases[] = {{"DE", "19,99\u00a0€", "1.300 Goldmünzen", "+50\u00a0% Café-Einnahmen", "+3h Offline-Einnahmen"},
                  {"TR", "€19,99", "1.300 altın", "+%50 kafe kazancı", "+3sa çevrimdışı kazanç"},
                  {"EN", "€19.99", "1,300 gold coins", "+50% café earnings", "+3h offline earnings"}};
     for (const auto& [language, price, gold, earnings, hours] : cases) {

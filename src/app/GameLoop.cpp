@@ -42,6 +42,7 @@ void GameLoop::CatchSignals() {
 }
 
 bool GameLoop::Run() {
+    for (const Recording& recording : _options.recordings) recording.AddTo(_options.touches);
     const double end = _options.seconds.value_or(INFINITY);
     double last = SecondsSinceBoot();
     while (!_app.HasQuit() && !isQuitSignalled && _time < end) {
@@ -49,7 +50,8 @@ bool GameLoop::Run() {
         Step(now - std::exchange(last, now));
         std::this_thread::sleep_for(std::chrono::duration<double>(now + ShortestRound() - SecondsSinceBoot()));
     }
-    if (_options.record.empty() || Files::Write(_options.record, _record.Text())) return true;
+    if (_options.record.empty() || Files::Write(_options.record, Recording::Text(_record, _stage.FirstSize())))
+        return true;
     Log::Error("The touches cannot be written", _options.record);
     return false;
 }

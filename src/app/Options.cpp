@@ -36,7 +36,7 @@ const char* Options::Help() {
            "  --shot FILE.png       a picture of the last frame\n"
            "  --touch \"T X Y\"       a tap after T seconds; \"T X Y X2 Y2\" drags; can be repeated\n"
            "  --record FILE         writes down what the player touches\n"
-           "  --replay FILE         plays such touches again\n"
+           "  --replay FILE         plays such touches again, in a window of that shape\n"
            "  --outcome NAME        of the next advert, purchase, offer or review, like USER_CANCELLED; can be "
            "repeated\n"
            "  --interstitials       adverts also come unasked, to see when\n"
@@ -78,8 +78,9 @@ Options Options::Read(const std::vector<std::string>& arguments) {
          [&](const std::string& option, const std::string& text) {
              const auto lines = Files::Read(text);
              if (!lines) throw std::invalid_argument(fmt::format("{}: {} cannot be read", option, text));
+             Recording& recording = options.recordings.emplace_back();
              for (const std::string_view line : Text::Split(*lines, '\n')) {
-                 if (!line.empty() && !options.touches.Add(line)) {
+                 if (!line.empty() && !recording.Add(line)) {
                      throw std::invalid_argument(fmt::format("{}: \"{}\" is no touch", option, line));
                  }
              }

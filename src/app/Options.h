@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "app/Recording.h"
 #include "platform/input/TouchScript.h"
 
 /// What the program was asked for on the command line.
@@ -21,6 +22,8 @@ struct Options {
     double speed = 1;
     std::string shot;
     TouchScript touches;
+    /// Played like the touches, once the window's size is known.
+    std::vector<Recording> recordings;
     /// Where the player's own touches are written at the end, for --replay.
     std::string record;
     /// How the player's next visits to services end, by the texts that PlayerScript knows.

@@ -49,6 +49,7 @@ Stage::Stage(App& app, const Options& options) : _app(app) {
                             .onLost = [&app] { std::_Exit(app.SaveForQuit() ? 0 : 1); }};
     _display = Display::Open(wanted);
     Screen::Set(_display ? Vec2(_display->Width(), _display->Height()) : Vec2(options.width, options.height));
+    _firstSize = Screen::Size();
     if (!_display) return;
     PlayerScript::SetPlayerPresent(!wanted.isOffscreen);
     _painter = std::make_unique<Painter>();
@@ -81,7 +82,7 @@ void Stage::TakeEvents(TouchScript& record, double time) {
     if (!_display) return;
     if (const auto size = Screen::TakeRequestedSize())
         _display->Resize(static_cast<int>(size->x), static_cast<int>(size->y));
-    for (const DisplayEvent& event : _display->TakeEvents()) {
+    for (DisplayEvent& event : _display->TakeEvents()) {
         switch (event.kind) {
             case DisplayEvent::Kind::QUIT:
                 _app.Quit();
@@ -98,6 +99,7 @@ void Stage::TakeEvents(TouchScript& record, double time) {
                 break;
             default:
                 Input::Feed(event);
+                event.position *= _firstSize / Vec2(_display->Width(), _display->Height());
                 record.Record(event, time);
                 break;
         }

@@ -18,8 +18,10 @@ public:
 
     /// False where no window can be opened, or nothing can be drawn.
     bool HasDisplay() const { return _display != nullptr; }
-    /// Hands the window's news to the game, and what the player touched to the record.
+    /// Hands the window's news to the game, and what the player touched to the record, as if the window had kept its
+    /// first size.
     void TakeEvents(TouchScript& record, double time);
+    Vec2 FirstSize() const { return _firstSize; }
     /// Whether the coming frames are drawn. The whole game can ask its App about it.
     void SetDrawing(bool isDrawing);
     /// The player sees what was drawn.
@@ -36,6 +38,7 @@ private:
 
     App& _app;
     std::unique_ptr<Display> _display;
+    Vec2 _firstSize{0};
     std::unique_ptr<Painter> _painter;
     std::shared_ptr<StillPicture> _leftCafe;
 };

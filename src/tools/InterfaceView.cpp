@@ -1,7 +1,8 @@
 // Shows what a scene or template looks like, in a picture:
 //     interface-view NAME OUT.png [WIDTH HEIGHT [SECONDS]]
 // The name is that of a scene, or of a template, which gets a canvas of its own when it has none. For one outside the
-// game's data, its file: tests/platform/ui/data/templates/offer.json.
+// game's data, its file, wherever it lies: tests/platform/ui/data/templates/offer.json. In a folder called templates it
+// can use those beside it.
 
 #include <epoxy/gl.h>
 
@@ -11,12 +12,26 @@
 
 #include "platform/frame/App.h"
 #include "platform/input/Screen.h"
+#include "platform/io/Files.h"
+#include "platform/io/Json.h"
 #include "platform/render/Display.h"
 #include "platform/scene/Resources.h"
 #include "platform/scene/Scenes.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Interface.h"
 #include "platform/ui/paint/Painter.h"
+
+namespace {
+/// Of a file only its content tells: a scene lists its objects, and a template is one.
+bool IsScene(const std::string& name) {
+    if (!name.ends_with(".json")) return Scenes::CanLoad(name);
+    try {
+        return Json::Parse(Files::Read(name).value_or(""), JsonComments::ALLOWED)["objects"].IsArray();
+    } catch (const JsonError&) {
+        return false;  // an error line tells why when it is read as a template
+    }
+}
+}  // namespace
 
 int main(int count, char** words) {
     if (count < 3) {
@@ -29,12 +44,9 @@ int main(int count, char** words) {
 
     App app;
     Screen::Set({width, height});
-    std::string name = words[1];
-    if (const std::filesystem::path file(name); file.extension() == ".json") {
-        Resources::AddFolder(file.parent_path().parent_path());
-        name = file.stem();
-    }
-    if (Scenes::CanLoad(name)) {
+    const std::string name = words[1];
+    if (name.ends_with(".json")) Resources::AddFolder(std::filesystem::path(name).parent_path().parent_path());
+    if (IsScene(name)) {
         Scenes::Load(name);
     } else if (const Ref<SceneObject> original = Resources::Template(name)) {
         SceneObject* parent = nullptr;

@@ -12,7 +12,7 @@ constexpr double TAP_SECONDS = 0.1, DRAG_SECONDS = 0.4;
 constexpr float STEADY = 4;  // pixels that a finger may move in a tap
 }  // namespace
 
-bool TouchScript::Add(std::string_view line) {
+bool TouchScript::Add(std::string_view line, Vec2 scale) {
     std::istringstream words{std::string(line)};
     words.imbue(std::locale::classic());
     std::vector<double> numbers;
@@ -26,9 +26,9 @@ bool TouchScript::Add(std::string_view line) {
     if (numbers[0] < 0 || (numbers.size() == 6 && numbers[5] < 0)) return false;
     Stroke stroke;
     stroke.start = numbers[0];
-    stroke.from = stroke.to = Vec2(numbers[1], numbers[2]);
+    stroke.from = stroke.to = Vec2(numbers[1], numbers[2]) * scale;
     const bool isDrag = numbers.size() > 4;
-    if (isDrag) stroke.to = Vec2(numbers[3], numbers[4]);
+    if (isDrag) stroke.to = Vec2(numbers[3], numbers[4]) * scale;
     stroke.end = stroke.start + (numbers.size() == 6 ? numbers[5] : isDrag ? DRAG_SECONDS : TAP_SECONDS);
     stroke.finger = _fingers++;
     _strokes.push_back(stroke);

@@ -14,8 +14,8 @@
 /// seconds of game time, places pixels from the window's top left corner.
 class TouchScript {
 public:
-    /// False when the line is no such thing; nothing is added then.
-    bool Add(std::string_view line);
+    /// False when the line is no such thing; nothing is added then. Places are multiplied by the scale.
+    bool Add(std::string_view line, Vec2 scale = Vec2(1));
     /// Feeds what is due to the input.
     void Play(double time);
 

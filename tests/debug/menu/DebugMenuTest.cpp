@@ -59,6 +59,9 @@ TEST_F(DebugMenuTest, CanBePressedOverTheGame) {
     Tap("...");
     EXPECT_FALSE(Menu()._pIsShowing());
     EXPECT_THAT(TovixEngine::MainProfiler::_pInstance()->Dump(), StartsWith("root:"));
+
+    Scenes::Load("tests/scenes/debug/scenes/debug-menu.json");
+    EXPECT_TRUE(app.RunUntil([] { return Scenes::Active() == "VARI_REREDAR"; })) << "the game goes on";
 }
 
 TEST_F(DebugMenuTest, APageNumbersItsButtonsAndShowsAWrittenTextOnce) {

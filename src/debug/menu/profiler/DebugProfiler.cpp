@@ -117,15 +117,20 @@ void DebugProfiler::DumpSection(const Section& section, int depth,
 
 void DebugProfiler::RenderGui(Rect rect, const GuiStyle* style) {
     constexpr float LINES_ON_SCREEN = 50;
-    constexpr Colour SHADE{0, 0, 0, 0.5f}, WHITE{1, 1, 1, 1};
+    constexpr Colour SHADE{0, 0, 0, 0.8f}, WHITE{1, 1, 1, 1};
     const GuiStyle defaultStyle{.fontSize = std::floor(Screen::Size().y / LINES_ON_SCREEN),
                                 .textColour = WHITE,
                                 .background = WHITE,
                                 .isRich = false};
+    const GuiStyle& used = style ? *style : defaultStyle;
+    // No more shade than the text needs: the game is still to be seen. One pixel more, or a line might be broken.
+    const Vec2 size = Gui::Measure(Dump(), used) + 1.0f;
+    rect.width = std::min(rect.width, size.x);
+    rect.height = std::min(rect.height, size.y);
     const Colour background = Gui::Background();
     Gui::SetBackground(SHADE);
     // Not a box, which would keep all presses from the game.
-    Gui::Label(rect, Dump(), style ? *style : defaultStyle);
+    Gui::Label(rect, _outputString, used);
     Gui::SetBackground(background);
 }
 

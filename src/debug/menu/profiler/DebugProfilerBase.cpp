@@ -1,5 +1,6 @@
 #include "debug/menu/profiler/DebugProfilerBase.h"
 
+#include "debug/menu/TovixDebugMenuManager.h"
 #include "platform/frame/App.h"
 #include "platform/input/Screen.h"
 #include "platform/object/Registration.h"
@@ -26,7 +27,9 @@ void DebugProfilerBase::OnGui() {
     const Vec2 screen = Screen::Size();
     _outputRectScreen = {_outputRectNorm.x * screen.x, _outputRectNorm.y * screen.y, _outputRectNorm.width * screen.x,
                          _outputRectNorm.height * screen.y};
-    _profiler->RenderGui(_outputRectScreen);
+    // The menu's pages have texts in the same place.
+    if (!TovixDebugMenuManager::_pExists() || !TovixDebugMenuManager::_pInstance()->_pIsShowing())
+        _profiler->RenderGui(_outputRectScreen);
     _profiler->Reset();
 }
 

@@ -12,6 +12,15 @@
 
 REGISTER(DebugMenuViewer)
 
+void DebugMenuViewer::OnCreate() {
+    WithInstance::OnCreate();
+    if (IsInstance()) return;
+    // The menu has loaded its own scene. The tools are there already, and so are the game's services, which stay for
+    // the whole run: the game goes on from where they leave it.
+    SceneObject::Destroy(Object());
+    Scenes::LoadInBackground("FrontEnd");
+}
+
 void DebugMenuViewer::OnStart() {
     Component::OnStart();
     ObjectRegistry::KeepForever(Object());

@@ -2,11 +2,12 @@
 
 #include <string>
 
-#include "platform/object/Component.h"
+#include "core/singletons/WithInstance.h"
 
 /// Opens and draws the debug menu, which the game itself never does.
-class DebugMenuViewer final : public Component {
+class DebugMenuViewer final : public WithInstance<DebugMenuViewer> {
 public:
+    void OnCreate() override;
     void OnStart() override;
     void OnUpdate() override;
     void OnGui() override;

@@ -42,6 +42,8 @@ constexpr std::string_view SEGMENT_ID_WILDCARD = "%SEG%";
 constexpr std::size_t MAX_FILE_BYTES = 2 << 20;
 /// Once nobody waits for a file, the server may take its time.
 constexpr float NO_TIMEOUT = -1;
+/// Files with a mistake. Each is read again for every attempt to fetch it, and one error line is enough.
+PerRun<std::set<std::string>> badFiles;
 
 void Warn(std::string_view text) { Log::Warning("[RemoteConfigFacade] " + std::string(text)); }
 
@@ -228,7 +230,8 @@ bool RemoteConfigFacade::ReadJson(std::string_view text, const std::string& sour
         data = ParseConfig(text, JsonComments::REFUSED);
         return true;
     } catch (const JsonError& error) {
-        Warn("Passed over a file that is no JSON: " + source + ": " + error.what());
+        if (badFiles->insert(source).second)
+            Log::Error(fmt::format("[RemoteConfigFacade] Passed over a file: {}", error.what()), source);
         return false;
     }
 }

@@ -17,6 +17,7 @@
 #include "flow/camera/CameraController.h"
 #include "persistence/SaveManager.h"
 #include "platform/frame/Tween.h"
+#include "platform/services/LocalNotifications.h"
 #include "platform/ui/UiRect.h"
 #include "platform/world/ModelRenderer.h"
 #include "screens/hud/panels/ScreenOverlayAreas.h"
@@ -189,6 +190,12 @@ TEST_F(CafeControllerTest, OfflineEarningsAreKeptUntilTheyAreClaimed) {
     const double forAnHour = Cafe()._pOfflineEarnings();
     ASSERT_GT(forAnHour, 100);
 
+    game->app.SetPaused(true);
+    std::vector<double> reminders;
+    for (const LocalNotification& reminder : LocalNotifications::Current().All())
+        reminders.push_back((reminder.fireTime - DateTime::Now()).TotalSeconds());
+    EXPECT_THAT(reminders, testing::Contains(2 * HOUR)) << "then the earnings are full";
+    game->app.SetPaused(false);
     game->StayAway(5);
     EXPECT_EQ(Cafe()._pOfflineEarnings(), forAnHour);
     OnApplicationPauseManager::SaveNow();

@@ -53,7 +53,7 @@ TEST_F(InventoryTest, AnotherCafesCopyIsTheSameItem) {
     int added = 0;
     Inventory::_OnItemAddedToInventory->Add(Research(), [&](auto) { ++added; });
     Inventory::AddToInventoryFromBundle({NULL_, TABLE_FANCY, ROAST_TURKEY});
-    EXPECT_EQ(added, 3);
+    EXPECT_EQ(added, std::ssize(GlobalDefines::CAFES) - 1) << "all other cafés";
     EXPECT_FALSE(Owns(ROAST_TURKEY)) << "bundles know only the first café's items";
     const auto locked = Inventory::GetAllLockedItemsOfType(EInventoryType::TABLE, ECafe::LAPLAND);
     for (const Inventory::Item& item : locked.value()) EXPECT_NE(item->_pItemType(), TABLE_FANCY);

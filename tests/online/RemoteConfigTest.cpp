@@ -149,19 +149,26 @@ TEST_F(RemoteConfigTest, NeverWaitsLongForAServer) {
     EXPECT_EQ(Start(), "newer");
 }
 
-TEST_F(RemoteConfigTest, ASlipInTheShippedFileIsOneExactErrorLine) {
+TEST_F(RemoteConfigTest, ASlipInAFileIsOneExactErrorLine) {
     const Files::Path shipped = game / "texts/shipped.json";
     const std::string onlyShipped = R"(, "_useRemoteConfig": false)";
     Files::Write(shipped, "// Who writes it may explain.\n{\"Source\": /* here, too */ \"shipped\"}");
     EXPECT_EQ(Start(onlyShipped), "shipped");
     EXPECT_EQ(log.Count(Log::Level::ERROR), 0) << log.Problems();
 
-    Files::Write(shipped, "{\n  \"Source\": \"shipped\"\n  \"APIVersion\": 1\n}");
+    const char* const withoutComma = "{\n  \"Source\": \"slip\"\n  \"APIVersion\": 1\n}";
+    const auto expectLineAbout = [&](const std::string& file) {
+        EXPECT_EQ(log.Count(Log::Level::ERROR), 1) << log.Problems();
+        EXPECT_THAT(log.Problems(), HasSubstr("line 3, column 3: expected ',' or '}'"));
+        EXPECT_THAT(log.Problems(), HasSubstr(file));
+        log.Clear();
+    };
+    Serve("balancing.json", withoutComma);
+    EXPECT_EQ(Start(), "shipped");
+    expectLineAbout(server->Address("/balancing.json"));
+    Files::Write(shipped, withoutComma);
     EXPECT_EQ(Start(onlyShipped), "nothing");
-    EXPECT_EQ(log.Count(Log::Level::ERROR), 1) << log.Problems();
-    EXPECT_THAT(log.Problems(), HasSubstr("line 3, column 3: expected ',' or '}'"));
-    EXPECT_THAT(log.Problems(), HasSubstr(shipped.string()));
-    log.Clear();
+    expectLineAbout(shipped.string());
 }
 
 TEST_F(RemoteConfigTest, PassesOverFilesThatAreNoConfiguration) {
@@ -180,7 +187,7 @@ TEST_F(RemoteConfigTest, PassesOverFilesThatAreNoConfiguration) {
         EXPECT_TRUE(Start() == "server") << "the last good one is lost to " << std::string_view(text).substr(0, 20);
     }
     EXPECT_EQ(log.Count(Log::Level::EXCEPTION), 0);
-    EXPECT_EQ(log.Count(Log::Level::ERROR), 0) << log.Problems();
+    EXPECT_EQ(log.Count(Log::Level::ERROR), log.Count(Log::Level::ERROR, "Passed over a file: ")) << log.Problems();
 
     Serve("localisation.txt", R"({"localisation": {"HELLO": {"EN": "Hi"}}})");
     Start(R"(, "_useRemoteText": true, "_useRemoteConfig": false)");

@@ -12,6 +12,7 @@
 #include "cafe/tables/Seat.h"
 #include "cafe/tables/Table.h"
 #include "economy/currency/CurrencyController.h"
+#include "economy/inventory/InventoryController.h"
 #include "flow/GameController.h"
 #include "gamedata/GameData.h"
 #include "platform/world/Camera.h"
@@ -141,13 +142,15 @@ TEST_F(TileServiceTest, AnAngryFaceShowsWhileGuestsWaitTooLongAndATapCalmsThem) 
 }
 
 TEST_F(TileServiceTest, PayingFollowsOrderingAndIsCreditedOnceRoundedUp) {
+    const auto pizza = InventoryController::GetInventoryItemFromType(GameDefines::EInventoryItem::PIZZA);
+    InventoryController::AddToInventory(pizza, GameDefines::ECafe::VARI_REREDAR);
     const Ref<Customer> payer = SeatGuest();
     table->AddOrderingCustomer(SeatGuest());
     table->AddPayingCustomer(payer);
     table->AddPayingCustomer(nullptr);
     game->app.Frame(FRAME);
     table->OnWaiterTakingOrderOrPayment();
-    SecondsToEndOfTurn();
+    EXPECT_NEAR(SecondsToEndOfTurn(), FIRST_JOB_TIME / 1.15, 2 * FRAME) << "pizza speeds up ordering by 15%";
     ASSERT_EQ(table->_pCurrentState(), Tile::EState::PAYING);
 
     std::vector<std::string> events;
@@ -159,7 +162,7 @@ TEST_F(TileServiceTest, PayingFollowsOrderingAndIsCreditedOnceRoundedUp) {
     table->UpgradeAreaItem(GameDefines::EAreaUpgradeType::DECOR);
     const double before = CurrencyController::_pInstance()->_pMoney();
     table->OnWaiterTakingOrderOrPayment();
-    SecondsToEndOfTurn();
+    EXPECT_NEAR(SecondsToEndOfTurn(), FIRST_JOB_TIME, 2 * FRAME) << "but not paying";
 
     EXPECT_THAT(events, ElementsAre("paid 2", "meal", "NULL"));
     EXPECT_EQ(payer->_pState(), Character::EState::LEAVE);

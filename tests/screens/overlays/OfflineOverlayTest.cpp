@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "persistence/SaveManager.h"
 #include "screens/hud/shop/ScreenOverlayHireStaff.h"
 #include "screens/overlays/cafe/ScreenOverlayOfflineEarnings.h"
@@ -33,7 +35,8 @@ protected:
 
 TEST_F(OfflineOverlayTest, PaysOnceAndIsNotOfferedAgain) {
     ComeBackAfter(1830);
-    EXPECT_EQ(Text("Main/Away/Time"), "30m 30s · 25.4% of 2h");
+    // Absences are counted from a whole second, so it may be one more.
+    EXPECT_THAT(Text("Main/Away/Time"), testing::MatchesRegex("30m 3[01]s · 25\\.4% of 2h"));
     EXPECT_FALSE(CameraController::_pCanPanAndZoom());
 
     TapTwice("Main/Collect");
@@ -75,11 +78,12 @@ TEST_F(OfflineOverlayTest, ARewardThatComesAfterThePlainSumWasCollectedPaysTheRe
 
 TEST_F(OfflineOverlayTest, WhatIsLeftUncollectedKeepsItsTime) {
     ComeBackAfter(1830);
+    const std::string timeAway = Text("Main/Away/Time");
     Restart(4);
     game->GoToCafe();
     Wait(1);
     ASSERT_TRUE(IsOpen());
-    EXPECT_EQ(Text("Main/Away/Time"), "30m 30s · 25.4% of 2h");
+    EXPECT_EQ(Text("Main/Away/Time"), timeAway);
 }
 
 TEST_F(OfflineOverlayTest, TwoFingersDoNotCollectTwice) {

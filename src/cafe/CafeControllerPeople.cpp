@@ -117,7 +117,10 @@ void CafeController::ShowCashAmountAtWorldPosition(double amount, Vec3 worldPosi
     label->SetParent(&popupRoot, SceneObject::Keep::LOCAL_TRANSFORM);
     label->SetPosition(popupRoot.Position());
     if (const Ref<UiRect> rect = label->Get<UiRect>()) rect->SetPosition(canvasPoint);
-    if (const Ref<PaymentUI> payment = label->Get<PaymentUI>()) payment->Initialise(amount, {});
+    if (const Ref<PaymentUI> payment = label->Get<PaymentUI>()) {
+        payment->Initialise(amount, {});
+        payment->StayWith(worldPosition);
+    }
 }
 
 void CafeController::AwardLaplandRemainingMoney() {

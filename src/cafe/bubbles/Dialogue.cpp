@@ -65,10 +65,9 @@ void Dialogue::Setup(const std::string& text, Vec3 uiPosition) {
     if (_canvasGroup) _canvasGroup->SetAlpha(1);
     if (!_rectTransform) return;
 
-    const Vec3 rise = UP * Random::Range(LEAST_RISE, MOST_RISE);
+    const float rise = Random::Range(LEAST_RISE, MOST_RISE);
     Sequence sequence;
-    sequence.Append(
-        Tween::MoveBy(_rectTransform->Object(), rise, Random::Range(LEAST_RISE_SECONDS, MOST_RISE_SECONDS)));
+    sequence.Append(Rise(rise, Random::Range(LEAST_RISE_SECONDS, MOST_RISE_SECONDS)));
     if (_canvasGroup) {
         sequence.Append(Tween::To<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>(*_canvasGroup, 0, LINE_FADE_SECONDS))
             .OnComplete(Callback<>::To<&Dialogue::ReturnToPool>(*this));

@@ -88,8 +88,9 @@ private:
     void FollowHeldPointer();
     void SlideRig();
     void ClampRig();
+    bool IsZoomed() const;
+    void TakeRigBackToStart();
     Vec3 GroundPointUnderPointer() const;
-    Vec3 StepBackInWideWindow(Vec3 place, Vec3 lookedAt) const;
 
     static inline PerRun<Gates> _gates;
     static inline PerRun<bool> _isFocused;

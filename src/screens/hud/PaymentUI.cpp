@@ -73,14 +73,16 @@ void PaymentUI::Initialise(double amount, Callback<> onComplete) {
     ShowPicture(false);
     if (_amountText) _amountText->SetText(GlobalDefines::DoubleToFormattedString(amount, AMOUNT_SUFFIX_COLOUR));
     if (_rectTransform) {
-        SceneObject& element = _rectTransform->Object();
-        element.SetLocalScale(Vec3(1));
+        _rectTransform->Object().SetLocalScale(Vec3(1));
         const float rise = Random::Range(LEAST_RISE, MOST_RISE);
         const float seconds = Random::Range(LEAST_RISE_SECONDS, MOST_RISE_SECONDS);
         Sequence sequence;
-        sequence.Append(Tween::Move(element, element.Position() + UP * rise, seconds).Only(Axis::Y));
+        sequence.Append(Rise(rise, seconds));
         const Ref<ScreenLayerTopMain> topBar = ScreenLayerTopMain::_pInstance();
-        if (_moveToUI && topBar) AppendFlight(sequence, topBar->_pMoneyUiPosition());
+        if (_moveToUI && topBar) {
+            sequence.Call(Callback<>::To<&PaymentUI::LeavePlace>(*this));
+            AppendFlight(sequence, topBar->_pMoneyUiPosition());
+        }
         AppendVanishing(sequence, std::move(onComplete));
     }
     PlayCafeSound(GlobalDefines::AUDIOGROUP_SFX_CASH);

@@ -2,21 +2,18 @@
 
 #include <string_view>
 
+#include "cafe/bubbles/FloatingElement.h"
 #include "core/pools/ePooledObjects.h"
 #include "gamedata/GameDefines.h"
-#include "platform/base/Maths.h"
-#include "platform/frame/Tween.h"
 #include "platform/object/Callback.h"
-#include "platform/object/Component.h"
 
 class Canvas;
 class RichText;
 class Sequence;
-class UiRect;
 
 /// An amount of cash that rises from a table, or one icon of a burst on its way to the top bar. It goes back to its
 /// pool by itself. One that is cut short, as when the café is left, calls nobody.
-class PaymentUI final : public Component {
+class PaymentUI final : public FloatingElement {
 public:
     bool _pIsMoney() const { return _poolToReturnTo == ePooledObjects::PAYMENT; }
 
@@ -46,7 +43,6 @@ private:
     /// An amount flies on to the money counter after it has risen.
     bool _moveToUI = false;
     Ref<RichText> _amountText;
-    Ref<UiRect> _rectTransform;
     Ref<Canvas> _canvas;
     /// Money has two pictures: a small note before an amount, and a large one for bursts.
     Ref<SceneObject> _labelObj, _burstObj;
@@ -54,6 +50,5 @@ private:
     Ref<Canvas> _labelCanvas;
     Tween _sequence;
 
-    FIELDS(Component, _poolToReturnTo, _moveToUI, _amountText, _rectTransform, _canvas, _labelObj, _burstObj,
-           _labelCanvas)
+    FIELDS(FloatingElement, _poolToReturnTo, _moveToUI, _amountText, _canvas, _labelObj, _burstObj, _labelCanvas)
 };

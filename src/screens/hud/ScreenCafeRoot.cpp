@@ -160,7 +160,9 @@ void ScreenCafeRoot::ReturnBubblesToPools() {
 }
 
 void ScreenCafeRoot::DisplayDialogueAtWorldPosition(const std::string& text, Vec3 worldPosition) {
-    if (Vec3 place; WorldToCanvasPoint(worldPosition, place)) DisplayDialogueAtUIPosition(text, place);
+    Vec3 place;
+    if (!WorldToCanvasPoint(worldPosition, place)) return;
+    if (const Ref<Dialogue> line = DisplayDialogueAtUIPosition(text, place)) line->StayWith(worldPosition);
 }
 
 Ref<Dialogue> ScreenCafeRoot::DisplayDialogueAtUIPosition(const std::string& text, Vec3 uiPosition) {

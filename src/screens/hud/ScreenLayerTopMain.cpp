@@ -265,6 +265,7 @@ void ScreenLayerTopMain::MovePaymentUIFromWorldPosition(double amount, Vec3 worl
     if (!label) return;
     if (Vec3 place; ScreenCafeRoot::_pInstance()->WorldToCanvasPoint(worldPosition, place)) label->SetPosition(place);
     label->Initialise(amount, std::move(onComplete));
+    label->StayWith(worldPosition);
 }
 
 void ScreenLayerTopMain::MovePaymentUIFromUIPosition(double amount, Vec3 uiPosition, Callback<> onReached) {

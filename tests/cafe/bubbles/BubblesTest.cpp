@@ -1,13 +1,16 @@
 #include "cafe/ITimedEvent.h"
+#include "cafe/areas/AdGuy.h"
 #include "cafe/bubbles/Dialogue.h"
 #include "cafe/bubbles/DialogueData.h"
 #include "cafe/bubbles/EmojiBubble.h"
+#include "flow/camera/CameraController.h"
 #include "platform/input/Screen.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/UiCamera.h"
 #include "platform/ui/UiRect.h"
 #include "platform/world/Camera.h"
+#include "screens/hud/PaymentUI.h"
 #include "screens/hud/ScreenCafeRoot.h"
 #include "tests/cafe/kitchen/BackOfHouseTest.h"
 
@@ -68,6 +71,20 @@ TEST_F(BubblesTest, APopupFollowsItsPointAndTakesTapsOnlyWhileItShows) {
     EXPECT_EQ(Lent(ePooledObjects::POPUP), 0);
 }
 
+TEST_F(BubblesTest, ACooksRingAndThePromoterLieBetweenTheBarsInTheFirstPictureOfEveryWindow) {
+    PlaceOrder(1);
+    const Ref<Popup> popup = WaitForPopup();
+    for (const Vec2 window : {Vec2(540, 960), Vec2(768, 1024), Vec2(800, 800), Vec2(1280, 720)}) {
+        Screen::Set(window);
+        game->app.RunFor(0.1);
+        const Rect ring = Part(*popup, "Ring").Get<UiRect>()->ScreenRect();
+        EXPECT_LT(ring.y + ring.height, GameRun::Find("ScreenLayerTopMain/Safe/Column/Cafe Name").ScreenRect().y)
+            << window.x;
+        const Rect counter = GameRun::Find("ScreenLayerMainHUD/Safe/Places/Goals/Stand/Lift/Picture").ScreenRect();
+        EXPECT_GT(OnScreen(AdGuy::_pInstance()->_pTapPosition()).y, counter.y + counter.height) << window.x;
+    }
+}
+
 TEST_F(BubblesTest, OfTwoThatOverlapTheNearerOneIsTappedUnlessALessonWantsTheOther) {
     QuarterDoneJob &near = NewJob(), &far = NewJob();
     Popup &nearPopup = PopupFor(near, {0, 1, 8.5f}), &farPopup = PopupFor(far, {0, 0, 9.5f});
@@ -112,6 +129,23 @@ TEST_F(BubblesTest, LinesNeitherCoverEachOtherNorFillTheScreen) {
     EXPECT_TRUE(isSaid(0.5f));
     EXPECT_TRUE(isSaid(0.6f));
     EXPECT_FALSE(isSaid(0.7f));
+}
+
+TEST_F(BubblesTest, AmountsAndSpeechMoveWithTheirPlaceInTheCafe) {
+    const Vec3 place{1, 1, 8};
+    Root().DisplayDialogueAtWorldPosition("Yum!", place);
+    CafeController::_pInstance()->ShowCashAmountAtWorldPosition(480, place);
+    const Ref<Component> shown[] = {ObjectRegistry::Find<Dialogue>(), ObjectRegistry::Find<PaymentUI>()};
+    const Vec2 before = OnScreen(place);
+    CameraController::_pInstance()->AutoMoveCamera({4, 0, 16});
+    game->app.RunFor(0.9);
+    EXPECT_GT(before.y - OnScreen(place).y, 100);
+    for (const Ref<Component>& element : shown) {
+        const Vec2 risen = UiCamera::ToPixels(element->Position()) - OnScreen(place);
+        EXPECT_NEAR(risen.x, 0, 1);
+        EXPECT_GT(risen.y, 0);
+        EXPECT_LT(risen.y, 50);
+    }
 }
 
 TEST_F(BubblesTest, LinesFadeByThemselvesAndLeavingTheCafeReturnsEverything) {

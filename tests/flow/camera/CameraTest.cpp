@@ -125,6 +125,8 @@ TEST_F(CameraTest, GlidesAndTakesNoInputDuringItsOpeningPan) {
     controller->_pCameraPanAnimation()->Play();
     PinchIn(100);
     EXPECT_FLOAT_EQ(camera->FieldOfView(), 32);
+    app.RunFor(4);
+    EXPECT_EQ(Rig().z, controller->_pCameraResetPosition().z) << "the pan ends in the first picture";
     EXPECT_EQ(log.Problems(), "");
 }
 

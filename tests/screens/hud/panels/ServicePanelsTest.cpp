@@ -247,4 +247,17 @@ TEST_F(ServicePanelsTest, AnAreaStandsBetweenTheTopBarAndItsPanelInEveryWindow) 
     }
 }
 
+TEST_F(ServicePanelsTest, TheCafeIsInThePictureAfterAPanelThatWasOpenedFromCloseUp) {
+    const Vec3 wholeCafe = Camera::Main()->Object().Position();
+    CameraController::_pInstance()->SetCameraFieldOfView(-1);
+    CameraController::_pInstance()->AutoMoveCamera({-3, 0, -1});
+    game->app.RunFor(1.1);
+    Place(0).OnPressed();
+    game->app.RunFor(0.6);
+    EXPECT_TRUE(IsOpen());
+    game->PressBack();
+    game->app.RunFor(0.6);
+    EXPECT_EQ(Camera::Main()->Object().Position(), wholeCafe);
+}
+
 }  // namespace

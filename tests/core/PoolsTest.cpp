@@ -225,6 +225,14 @@ REGISTER(Spark)
 
 class SparkManager final : public InstanceManager<SparkManager, Spark> {
     using Base = InstanceManager<SparkManager, Spark>;
+
+public:
+    bool wasKnownWhenItBegan = false;
+
+protected:
+    void OnInitializeManager() override { wasKnownWhenItBegan = _pInstance() == Ref(*this); }
+
+private:
     FIELDS(Base)
 };
 REGISTER(SparkManager)
@@ -240,6 +248,7 @@ REGISTER(SparkPool)
 
 TEST_F(PoolsTest, ManagerListsWhatItLends) {
     SparkManager& manager = SceneObject::Make("Fire").Add<SparkManager>();
+    EXPECT_TRUE(manager.wasKnownWhenItBegan);
     const Ref<SceneObject> second = SceneObject::Make("Second");
     second->Add<SparkManager>();
     PrefabPool& pool = SceneObject::Make("Pool").Add<PrefabPool>();

@@ -23,8 +23,9 @@ public:
     static bool _pExists() { return static_cast<bool>(*_instance); }
 
     void OnCreate() override {
-        Base::OnCreate();
+        // First, so that the base's hook can already ask for it.
         if (KEPT == KeepInstance::LAST || !_pExists()) _instance = static_cast<T*>(this);
+        Base::OnCreate();
     }
     void OnDestroy() override {
         Base::OnDestroy();

@@ -5,6 +5,7 @@
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
 #include "screens/Elements.h"
+#include "ui/UIData.h"
 
 REGISTER(AreaPanelManagement)
 
@@ -15,10 +16,10 @@ AreaPanelManagement::AreaPanelManagement()
                         .right = GameDefines::EAreaType::FRONT_OF_HOUSE}) {}
 
 void AreaPanelManagement::ShowFigures() {
-    // Without a unit: miles and kilometres would need different numbers, and this one is only there to grow.
     if (const auto office = _area.As<Management>()) {
-        Elements::SetText(_txtManagerMoveSpeed,
-                          GlobalDefines::DoubleToFormattedString(office->_pManagerMoveSpeed(), Colour(), false, true));
+        const std::string speed =
+            GlobalDefines::DoubleToFormattedString(office->_pManagerMoveSpeed(), Colour(), false, true);
+        Elements::SetText(_txtManagerMoveSpeed, speed + " " + ColourFormatted(UIData::_pAreaSpeedPrefix()) + "mph");
     }
     Elements::SetText(_txtCurrentWaiters, StaffText());
 }

@@ -50,6 +50,7 @@ TEST_F(ServicePanelsTest, TheArrowsWalkTheRingAndEveryPageSellsWhatItShows) {
         game->Tap(SHEET + "Arrows/Right");
     }
     EXPECT_EQ(GameRun::TextAt(PAGES + "Kitchen/Top/Card/Figures/Staff/Amount"), "2");
+    EXPECT_EQ(GameRun::TextAt(PAGES + "Management/Top/Card/Figures/Speed/Amount"), "0.42 <#F3D069FF>mph");
     for (const std::string name : {"Bar", "Front of house", "Management", "Kitchen"}) {
         game->Tap(SHEET + "Arrows/Left");
         EXPECT_TRUE(IsSeen(PAGES + name)) << name;

@@ -16,6 +16,7 @@
 #include "online/RemoteConfigFacade.h"
 #include "persistence/SaveManager.h"
 #include "platform/base/Log.h"
+#include "platform/io/Text.h"
 #include "platform/object/Registration.h"
 #include "platform/scene/Resources.h"
 
@@ -30,6 +31,14 @@ namespace {
 constexpr double NO_NEXT_LEVEL = -1;
 const std::map<ECafe, std::string_view> REMOTE_CONFIG_CAFE_IDS{
     {ECafe::VARI_REREDAR, "Rob"}, {ECafe::GOLDEN_DRAGON, "Chin"}, {ECafe::MEXICAN, "Mex"}};
+
+/// Japanese and Chinese keyboards type a blank of their own.
+bool IsBlank(std::string_view text) {
+    for (std::size_t at = 0; at < text.size();) {
+        if (!Text::IsOneOf(Text::Next(text, at), U" \u00A0\u3000")) return false;
+    }
+    return true;
+}
 
 /// Makes the copies when they are first asked for.
 template <class Item>
@@ -73,8 +82,8 @@ void CafeData::ProcessRemoteConfigData() {
 }
 
 std::string CafeData::_pName() const {
-    const std::string key = EnumText(_cafe) + GlobalDefines::SK_CAFE_NAME;
-    return SaveManager::HasKey(key) ? SaveManager::LoadField<std::string>(key) : LocalisedNodeText(_nameNode);
+    const auto name = SaveManager::LoadField<std::string>(EnumText(_cafe) + GlobalDefines::SK_CAFE_NAME);
+    return IsBlank(name) ? LocalisedNodeText(_nameNode) : name;
 }
 
 bool CafeData::HasUpgradeCosts(EAreaUpgradeType upgradeType) const {

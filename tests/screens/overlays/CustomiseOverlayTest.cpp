@@ -130,10 +130,13 @@ TEST_F(CustomiseOverlayTest, RenamingHasToBeBought) {
     EXPECT_TRUE(IsScreenShowing<ScreenOverlayPremiumShop>());
 }
 
-TEST_F(CustomiseOverlayTest, AnyNameIsPlainTextAndSurvivesARestart) {
+TEST_F(CustomiseOverlayTest, AnyNameIsPlainTextAndSurvivesARestartButABlankOneGivesTheOwnNameBack) {
     BuffModifierController::AddBuffModifierByType(GameDefines::EBuffModifierType::MOD_RENAME_CAFE);
-    const std::pair<std::string, std::string> typedAndKept[] = {
-        {"<sprite=0>~🍔|<#F00>", "<sprite=0>~🍔|<#F00>"}, {std::string(300, 'W'), std::string(24, 'W')}, {"", ""}};
+    const std::string own = GameController::_pCurrentCafeData()->_pName();
+    const std::pair<std::string, std::string> typedAndKept[] = {{"<sprite=0>~🍔|<#F00>", "<sprite=0>~🍔|<#F00>"},
+                                                                {std::string(300, 'W'), std::string(24, 'W')},
+                                                                {"", own},
+                                                                {" \u3000", own}};
     for (const auto& [typed, kept] : typedAndKept) {
         game->Tap("ScreenLayerMainHUD/Safe/Places/Customise");
         GameRun::Find(Path("Name")).Get<TextField>()->SetText("");

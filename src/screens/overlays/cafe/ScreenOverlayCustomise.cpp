@@ -69,7 +69,9 @@ void ScreenOverlayCustomise::ShowName() {
 }
 
 void ScreenOverlayCustomise::OnNameEdited(const std::string& name) {
-    if (CafeController::_pExists()) CafeController::_pInstance()->SaveCafeName(name);
+    if (!CafeController::_pExists()) return;
+    CafeController::_pInstance()->SaveCafeName(name);
+    ShowName();  // after an empty one, the café has its own again
 }
 
 void ScreenOverlayCustomise::BtnOnRedirectToShop() {

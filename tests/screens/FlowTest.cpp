@@ -234,6 +234,28 @@ TEST_F(FlowTest, ChannelsAreMutedOneByOne) {
     EXPECT_EQ(run.Location(), IN_CAFE);
 }
 
+TEST_F(FlowTest, TheMusicHasOneVolumeOnTwoPages) {
+    GameRun run(device);
+    run.GoToCafe();
+    OpenSettings(run);
+    const std::string here = BOARD + "Settings/Music/", there = "ScreenSettings/Window/Board/Music/";
+    const auto volume = [&](const std::string& row) { return run.Find(row + "Volume").Get<Slider>()->Value(); };
+    const auto isMuted = [&] { return run.Find(here + "Disc/Muted").Object().IsActive(); };
+    run.Tap(here + "Volume", 0.3f);
+    run.Tap(BOARD + "Settings/Buttons/Volumes");
+    EXPECT_NEAR(volume(there), 0.3f, 0.05f);
+    run.Tap(there + "Volume", 0.7f);
+    EXPECT_NEAR(volume(there), 0.7f, 0.05f);
+    run.Tap(there + "Heard");
+    run.Tap("ScreenSettings/Window/Rail/Close");
+    EXPECT_EQ(volume(here), volume(there));
+    EXPECT_TRUE(isMuted());
+
+    run.Tap(here + "Volume", 0.5f);
+    EXPECT_FALSE(isMuted());
+    EXPECT_FALSE(SoundFacade::IsChannelMutedByUser(SoundFacade::eVolumeChannels::MUSIC_MASTER));
+}
+
 TEST_F(FlowTest, FitsNotchesAndStandsStill) {
     GameRun run(device);
     Screen::Set({540, 1140}, {0, 30, 540, 1060});

@@ -35,6 +35,7 @@ void SoundController::OnDestroy() {
 void SoundController::OnStartInitialising() {
     _initialisationState = InitialisationState::INITIALISING;
     Load();
+    JoinSecondMusicVolume();
     SetMusicVolume(_musicVolume);
     SetSFXVolume(_sfxVolume);
     _initialisationState = InitialisationState::FINISHED;
@@ -49,6 +50,15 @@ void SoundController::Load() {
     };
     _musicVolume = load(SAVE_PREFS_MUSIC_VOLUME);
     _sfxVolume = load(SAVE_PREFS_SFX_VOLUME);
+}
+
+// Older saves have another one, in the channel of the music. Whoever had turned it down finds that here.
+void SoundController::JoinSecondMusicVolume() {
+    constexpr auto MUSIC = SoundFacade::eVolumeChannels::MUSIC_MASTER;
+    const float second = SoundFacade::GetVolumeLevel(MUSIC);
+    if (second <= 0) return;  // no mixer
+    _musicVolume = std::min(_musicVolume, second);
+    SoundFacade::SetVolumeLevel(MUSIC, 1);
 }
 
 void SoundController::Save() {

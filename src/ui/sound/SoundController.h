@@ -45,6 +45,7 @@ private:
     static constexpr float MUSIC_MAX_VOLUME = 1;
     static constexpr float SFX_MAX_VOLUME = 1;
 
+    void JoinSecondMusicVolume();
     void SetVolume(const char* parameter, float volume, float& kept);
 
     static inline PerRun<bool> _isMusicPlaying;

@@ -308,6 +308,18 @@ TEST_F(SoundFacadeTest, LevelsLastFromThePauseOn) {
     EXPECT_EQ(Level("MusicMasterVolume"), -80) << "the other volume has undone it";
 }
 
+TEST_F(SoundFacadeTest, AnOldSecondVolumeOfTheMusicIsJoinedWithTheOther) {
+    app.reset();
+    {
+        const App earlierRun;
+        Preferences::SetFloat("sfv_1", 0.0001f);
+    }
+    Start();
+    EXPECT_EQ(SoundController::_pInstance()->GetMusicVolumeSliderValue(), 0.001f);
+    SoundController::_pInstance()->SetMusicVolume(1);
+    EXPECT_EQ(Level("MusicVolume") + Level("MusicMasterVolume"), 0);
+}
+
 TEST_F(SoundFacadeTest, ASavedLevelThatIsNoNumberCountsAsFull) {
     app.reset();
     {

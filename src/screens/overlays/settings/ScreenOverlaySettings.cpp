@@ -15,18 +15,19 @@
 #include "ui/haptics/HapticManager.h"
 #include "ui/localisation/LocalisationFacade.h"
 #include "ui/sound/SoundController.h"
+#include "ui/sound/SoundFacade.h"
 
 REGISTER(ScreenOverlaySettings)
 
 namespace {
 /// A volume never gets lower than this; for the player it is silence.
 constexpr float SILENCE = 0.001f;
+constexpr auto MUSIC = SoundFacade::eVolumeChannels::MUSIC_MASTER;
 
 void ShowVolume(const Ref<Slider>& slider, float volume) { slider->SetValue(volume <= SILENCE ? 0 : volume); }
 
-void ShowIcon(const std::vector<Ref<SceneObject>>& icons, const Ref<Slider>& slider) {
+void ShowIcon(const std::vector<Ref<SceneObject>>& icons, bool isMuted) {
     if (icons.size() != 2) return;
-    const bool isMuted = slider->Value() == 0;
     icons[0]->SetActive(!isMuted);
     icons[1]->SetActive(isMuted);
 }
@@ -48,9 +49,20 @@ void ScreenOverlaySettings::OnShowScreen() {
 
 // ---- volumes and vibration
 
+void ScreenOverlaySettings::OnUpdate() {
+    PopupScreen::OnUpdate();
+    // The page with all volumes lies above this one, and also changes the music's.
+    if (const Ref<SoundController> sound = SoundController::_pInstance())
+        ShowVolume(_musicVolSlider, sound->GetMusicVolumeSliderValue());
+    UpdateIcons();
+}
+
 void ScreenOverlaySettings::OnClickUpdateMusicSlider() {
     if (const Ref<SoundController> sound = SoundController::_pInstance()) {
-        sound->SetMusicVolume(_musicVolSlider->Value());
+        const float volume = _musicVolSlider->Value();
+        // Who moves it wants to hear it, though it was muted on that page.
+        if (volume > 0 && volume != sound->GetMusicVolumeSliderValue()) SoundFacade::UserMuteChannel(MUSIC, false);
+        sound->SetMusicVolume(volume);
     }
     UpdateIcons();
 }
@@ -61,8 +73,8 @@ void ScreenOverlaySettings::OnClickUpdateFXSlider() {
 }
 
 void ScreenOverlaySettings::UpdateIcons() {
-    ShowIcon(_musicVolumeIcons, _musicVolSlider);
-    ShowIcon(_sfxVolumeIcons, _FXVolSlider);
+    ShowIcon(_musicVolumeIcons, _musicVolSlider->Value() == 0 || SoundFacade::IsChannelMutedByUser(MUSIC));
+    ShowIcon(_sfxVolumeIcons, _FXVolSlider->Value() == 0);
 }
 
 void ScreenOverlaySettings::OnClickVibrateBtn() {

@@ -27,6 +27,8 @@ public:
     /// The café is renamed in the style overlay.
     void OnClickEditCafeName() {}
 
+    void OnUpdate() override;
+
 protected:
     void OnShowScreen() override;
 

@@ -7,6 +7,7 @@
 #include "platform/ui/Slider.h"
 #include "platform/ui/Toggle.h"
 #include "screens/Elements.h"
+#include "ui/sound/SoundController.h"
 
 REGISTER(ScreenSettings)
 
@@ -25,7 +26,7 @@ void ScreenSettings::ShowChannel(Channel channel, const Ref<Toggle>& toggle, con
     const bool isMuted = SoundFacade::IsChannelMutedByUser(channel);
     if (toggle) toggle->SetOn(!isMuted);
     if (!slider) return;
-    slider->SetValue(SoundFacade::GetVolumeLevel(channel));
+    slider->SetValue(GetVolume(channel));
     slider->SetInteractable(!isMuted);
 }
 
@@ -35,8 +36,22 @@ void ScreenSettings::OnTicked(Channel channel, bool isOn, const Ref<Slider>& sli
     if (slider) slider->SetInteractable(isOn);
 }
 
+// The music has one volume, which is also in the game's settings. Each of the others is this page's own.
+
+float ScreenSettings::GetVolume(Channel channel) {
+    const Ref<SoundController> settings = SoundController::_pInstance();
+    return channel == Channel::MUSIC_MASTER && settings ? settings->GetMusicVolumeSliderValue()
+                                                        : SoundFacade::GetVolumeLevel(channel);
+}
+
 void ScreenSettings::OnSlide(Channel channel, float volume) {
-    if (SoundFacade::_pExists()) SoundFacade::SetVolumeLevel(channel, volume);
+    if (!SoundFacade::_pExists()) return;
+    const Ref<SoundController> settings = SoundController::_pInstance();
+    if (channel == Channel::MUSIC_MASTER && settings) {
+        settings->SetMusicVolume(volume);
+    } else {
+        SoundFacade::SetVolumeLevel(channel, volume);
+    }
 }
 
 void ScreenSettings::OnBtnExit() {

@@ -30,6 +30,7 @@ private:
     using Channel = SoundFacade::eVolumeChannels;
 
     static void ShowChannel(Channel channel, const Ref<Toggle>& toggle, const Ref<Slider>& slider);
+    static float GetVolume(Channel channel);
     static void OnTicked(Channel channel, bool isOn, const Ref<Slider>& slider);
     static void OnSlide(Channel channel, float volume);
 

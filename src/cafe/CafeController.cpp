@@ -16,6 +16,7 @@
 #include "flow/GameSessionTimeController.h"
 #include "flow/map/MapController.h"
 #include "gamedata/CafeData.h"
+#include "gamedata/GameData.h"
 #include "gamedata/GlobalDefines.h"
 #include "persistence/SaveManager.h"
 #include "platform/base/Log.h"
@@ -25,6 +26,7 @@
 #include "platform/world/Material.h"
 #include "screens/ScreenQueries.h"
 #include "screens/hud/ScreenCafeRoot.h"
+#include "screens/overlays/adverts/UncollectedReward.h"
 #include "screens/overlays/cafe/ScreenOverlayAnnouncement.h"
 #include "screens/overlays/cafe/ScreenOverlayOfflineEarnings.h"
 #include "screens/overlays/progression/ScreenOverlayGoals.h"
@@ -39,6 +41,10 @@ REGISTER(CafeController)
 namespace {
 
 constexpr float FIRST_NAV_SCAN_DELAY = 0.15f;
+
+std::string UnclaimedKey(std::string_view name, GameDefines::ECafe cafe) {
+    return fmt::format("{}{}", name, EnumText(cafe));
+}
 
 bool IsSplashShowing() { return ScreenCafeRoot::_pInstance()->_pIsShowingLoadingScreen(); }
 
@@ -100,7 +106,8 @@ void CafeController::Initialise() {
 
     if (const Ref<ScreenOverlayGoals> goals = ScreenOverlayGoals::_pInstance()) goals->PopulateGoalPanels();
     if (GameController::_pShowAnnouncementScreenWhenPossible()) ShowAnnouncement();
-    _unclaimedOld = {LoadUnclaimed(SK_UNCLAIMED_OFFLINE_EARNINGS), LoadUnclaimed(SK_UNCLAIMED_OFFLINE_SECONDS)};
+    _unclaimedOld = {LoadUnclaimed(SK_UNCLAIMED_OFFLINE_EARNINGS, cafe),
+                     LoadUnclaimed(SK_UNCLAIMED_OFFLINE_SECONDS, cafe)};
     ShowOnResumeScreens();
 
     _OnEnterCafe->Raise(_cafeData->_pCafe());
@@ -162,23 +169,32 @@ Routine CafeController::ShowOfflineEarningsWhenPossible() {
 
 // ---- offline earnings that the player has not taken yet
 
-std::string CafeController::UnclaimedKey(std::string_view name) const {
-    return fmt::format("{}{}", name, EnumText(_cafeData->_pCafe()));
-}
-
-double CafeController::LoadUnclaimed(std::string_view name) const {
-    const auto saved = SaveManager::LoadField<double>(UnclaimedKey(name));
+double CafeController::LoadUnclaimed(std::string_view name, ECafe cafe) {
+    const std::string key = UnclaimedKey(name, cafe);
+    const auto saved = SaveManager::LoadField<double>(key);
     if (std::isfinite(saved) && saved >= 0) return saved;
-    Log::Warning(fmt::format("{}The saved value {} of {} is dropped", LOG_PREFIX, UnclaimedKey(name), saved));
+    Log::Warning(fmt::format("{}The saved value {} of {} is dropped", LOG_PREFIX, key, saved));
     return 0;
 }
 
-void CafeController::SaveUnclaimed(std::string_view name, double value) const {
+void CafeController::SaveUnclaimed(std::string_view name, ECafe cafe, double value) {
     if (value > 0) {
-        SaveManager::SaveField(UnclaimedKey(name), value);
+        SaveManager::SaveField(UnclaimedKey(name, cafe), value);
     } else {
-        SaveManager::DeleteKey(UnclaimedKey(name));
+        SaveManager::DeleteKey(UnclaimedKey(name, cafe));
     }
+}
+
+double CafeController::GetUnclaimedEarnings(ECafe cafe) {
+    const double money = LoadUnclaimed(SK_UNCLAIMED_OFFLINE_EARNINGS, cafe);
+    if (!UncollectedReward::Find(ScreenOverlayOfflineEarnings::AD_PLACEMENT, cafe)) return money;
+    return money * GameController::_pGameData()->_pOfflineEarningsAdMultiplier();
+}
+
+void CafeController::DropUnclaimedEarnings(ECafe cafe) {
+    SaveUnclaimed(SK_UNCLAIMED_OFFLINE_EARNINGS, cafe, 0);
+    SaveUnclaimed(SK_UNCLAIMED_OFFLINE_SECONDS, cafe, 0);
+    UncollectedReward::Forget(ScreenOverlayOfflineEarnings::AD_PLACEMENT, cafe);
 }
 
 void CafeController::OnOfflineEarningsClaimed() {
@@ -199,8 +215,8 @@ void CafeController::SaveVisit() {
     _unclaimedOld.money += _unclaimedNew.money;
     _unclaimedOld.seconds += _unclaimedNew.seconds;
     _unclaimedNew = {};
-    SaveUnclaimed(SK_UNCLAIMED_OFFLINE_EARNINGS, _unclaimedOld.money);
-    SaveUnclaimed(SK_UNCLAIMED_OFFLINE_SECONDS, _unclaimedOld.seconds);
+    SaveUnclaimed(SK_UNCLAIMED_OFFLINE_EARNINGS, _cafeData->_pCafe(), _unclaimedOld.money);
+    SaveUnclaimed(SK_UNCLAIMED_OFFLINE_SECONDS, _cafeData->_pCafe(), _unclaimedOld.seconds);
 }
 
 void CafeController::OnPause() {

@@ -52,6 +52,9 @@ public:
     double _pSecondsOfOfflineEarnings() const { return _unclaimedOld.seconds + _unclaimedNew.seconds; }
     /// For whoever pays them. Until then they are kept, and offered again.
     void OnOfflineEarningsClaimed();
+    /// What waits to be collected in a café that is not open, with the share of an advert that was watched for it.
+    static double GetUnclaimedEarnings(ECafe cafe);
+    static void DropUnclaimedEarnings(ECafe cafe);
     /// Goes to the world map.
     static void ExitCafe();
 
@@ -159,9 +162,8 @@ private:
     void OnResume();
     void SaveVisit();
     void UnregisterFromLifecycle();
-    std::string UnclaimedKey(std::string_view name) const;
-    double LoadUnclaimed(std::string_view name) const;
-    void SaveUnclaimed(std::string_view name, double value) const;
+    static double LoadUnclaimed(std::string_view name, ECafe cafe);
+    static void SaveUnclaimed(std::string_view name, ECafe cafe, double value);
     void ShutDown();
 
     // Areas and tables

@@ -1,5 +1,6 @@
 #include "tutorial/modules/FtueModuleLaplandEnd.h"
 
+#include "cafe/CafeController.h"
 #include "core/helpers/ReplaceAll.h"
 #include "economy/currency/CurrencyController.h"
 #include "gamedata/GlobalDefines.h"
@@ -20,6 +21,11 @@ namespace {
 constexpr Colour TEXT_COLOUR = Colour::Hex(0x3E2217);
 }  // namespace
 
+double FtueModuleLaplandEnd::GetAmount() {
+    return CurrencyController::_pInstance()->GetCafeMoney(ECafe::LAPLAND) +
+           CafeController::GetUnclaimedEarnings(ECafe::LAPLAND);
+}
+
 Routine FtueModuleLaplandEnd::FtueStage() {
     DisableHudExcept();
     co_await WaitSeconds(PAUSE);
@@ -29,7 +35,7 @@ Routine FtueModuleLaplandEnd::FtueStage() {
     // A lesson that has begun meanwhile needs the manager for itself.
     co_await WaitUntil([] { return FtueConditions::IsCafeScreenOnTop() && !FtueController::_pIsFtueModuleActive(); });
 
-    const double amount = CurrencyController::_pInstance()->GetCafeMoney(ECafe::LAPLAND);
+    const double amount = GetAmount();
     ClosePanels();
     _managerText = ReplaceAll(LocalisedNodeText(std::string(LOCALISED_LAPLAND4)), "{X}",
                               GlobalDefines::DoubleToFormattedString(amount, TEXT_COLOUR));
@@ -46,5 +52,7 @@ void FtueModuleLaplandEnd::PayOut(double amount) {
     currency.AddMoneyFromUiPositionWithExplosionPfx(amount, from, GameDefines::EAddCurrencyReason::FREE_MONEY);
     if (SoundFacade::_pExists()) SoundFacade::_pInstance()->PlayOneShotSFX("CASH");
     currency.RemoveAllMoneyFromCafe(ECafe::LAPLAND);
-    OnApplicationPauseManager::RequestSave();
+    CafeController::DropUnclaimedEarnings(ECafe::LAPLAND);
+    // At once: what was dropped is gone from the save already, and the money is not in it yet.
+    OnApplicationPauseManager::SaveNow();
 }

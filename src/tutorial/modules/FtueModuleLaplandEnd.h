@@ -12,6 +12,9 @@ class FtueModuleLaplandEnd final : public FtueSeasonModule {
 public:
     FtueModuleLaplandEnd() : FtueSeasonModule(EModuleType::LAPLAND_EVENT_END) {}
 
+    /// The café's money, and what it has earned in absences without anybody collecting it.
+    static double GetAmount();
+
     std::string _pManagerText() const override { return _managerText; }
     /// The controller is not told: it would take that for the end of another lesson.
     void OnFinish() override { CleanUp(); }

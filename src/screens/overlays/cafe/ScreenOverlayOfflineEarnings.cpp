@@ -41,7 +41,6 @@ namespace {
 
 /// In per cent: the smallest share of the cap that is given as a number.
 constexpr double LEAST_SHOWN_SHARE = 0.1;
-constexpr char OFFLINE_PLACEMENT[] = "OfflineEarnings";
 
 bool IsOfflineOverrideOn() {
     return SaveManager::HasKey(GlobalDefines::SK_OFFLINE_EARN_MAX) &&
@@ -83,7 +82,7 @@ void ScreenOverlayOfflineEarnings::OnShowScreen() {
         ShowAmounts();
         ShowTimeAway();
     }
-    ShowPanel(UncollectedReward::Find(OFFLINE_PLACEMENT).has_value());
+    ShowPanel(UncollectedReward::Find(AD_PLACEMENT).has_value());
     PlaySound("ADVISOR");
 }
 
@@ -185,7 +184,7 @@ void ScreenOverlayOfflineEarnings::OnAdButton() {
     PlaySound("INTERACT");
     CameraController::OnUIButtonPressed();
     _isAdShowing = true;
-    OverlayParts::WatchVideo(OFFLINE_PLACEMENT, fmt::format("{}OnBtnAd: Failed to show ad", DEBUG_LOG_PREFIX),
+    OverlayParts::WatchVideo(AD_PLACEMENT, fmt::format("{}OnBtnAd: Failed to show ad", DEBUG_LOG_PREFIX),
                              Callback<bool>(*this, [this, collectedPlain = _collectedPlain](bool isRewarded) {
                                  _isAdShowing = false;
                                  if (isRewarded) OnRewarded(*collectedPlain);
@@ -197,7 +196,7 @@ void ScreenOverlayOfflineEarnings::OnRewarded(double& collectedPlain) {
         const int multiplier = GameController::_pGameData()->_pOfflineEarningsAdMultiplier();
         ReportBoostedEarnings(Pay(_cash2Rect, collected * (multiplier - 1)));
     } else if (!_isComplete) {
-        UncollectedReward::Remember(OFFLINE_PLACEMENT);
+        UncollectedReward::Remember(AD_PLACEMENT);
         ShowPanel(true);
     }
 }
@@ -214,7 +213,7 @@ void ScreenOverlayOfflineEarnings::OnBtnCollectBoosted() {
 
 void ScreenOverlayOfflineEarnings::CloseScreen() {
     _isComplete = true;
-    UncollectedReward::Forget(OFFLINE_PLACEMENT);
+    UncollectedReward::Forget(AD_PLACEMENT);
     if (CafeController::_pExists()) CafeController::_pInstance()->OnOfflineEarningsClaimed();
     OverlayParts::FadeOutAndEnd(*this, _screenAnimation);
     PlaySound("INTERACT");

@@ -16,6 +16,8 @@ class ScreenInOutAnimation;
 /// advert's reward, the player can still collect it as it is.
 class ScreenOverlayOfflineEarnings final : public WithInstance<ScreenOverlayOfflineEarnings, ScreenBaseProject> {
 public:
+    static constexpr char AD_PLACEMENT[] = "OfflineEarnings";
+
     void OnBtnClaim();
     void OnAdButton();
     void OnBtnCollectBoosted();

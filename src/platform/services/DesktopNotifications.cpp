@@ -86,7 +86,7 @@ void DesktopNotifications::ShowDue() {
     for (LocalNotification& notification : _all) {
         if (notification.hasCome || notification.fireTime > now) continue;
         notification.hasCome = true;
-        Show(notification);
+        if (IsAllowed()) Show(notification);
     }
     int handled = 1;
     while (handled > 0) handled = sd_bus_process(_bus.get(), nullptr);

@@ -21,7 +21,7 @@ struct LocalNotification {
     /// Empty: none.
     std::string smallIcon, largeIcon;
     std::string channel;
-    /// Set by the service once it has asked for it to be shown.
+    /// Set by the service once its time has come.
     bool hasCome = false;
 };
 
@@ -31,6 +31,8 @@ class LocalNotifications : public Service<LocalNotifications> {
 public:
     /// Whether this device has a place for them. Where it has none, nobody need be asked.
     virtual bool CanShow() const = 0;
+    /// What the player answered. After a refusal none is shown, also in later runs, until it is taken back.
+    virtual void SetAllowed(bool isAllowed) = 0;
     /// Again with the same id, it replaces the earlier one.
     virtual void Register(NotificationChannel channel) = 0;
     /// Needs a registered channel. None replaces another.

@@ -1,6 +1,21 @@
 #include "platform/services/NotificationList.h"
 
 #include "platform/base/Log.h"
+#include "platform/io/Preferences.h"
+
+namespace {
+constexpr const char* ARE_REFUSED = "NotificationsRefused";
+}
+
+bool NotificationList::IsAllowed() { return !Preferences::HasKey(ARE_REFUSED); }
+
+void NotificationList::SetAllowed(bool isAllowed) {
+    if (isAllowed) {
+        Preferences::DeleteKey(ARE_REFUSED);
+    } else {
+        Preferences::SetInt(ARE_REFUSED, 1);
+    }
+}
 
 void NotificationList::Register(NotificationChannel channel) { _channels[channel.id] = std::move(channel); }
 

@@ -8,6 +8,8 @@
 class NotificationList : public LocalNotifications {
 public:
     bool CanShow() const override { return true; }
+    static bool IsAllowed();
+    void SetAllowed(bool isAllowed) override;
     void Register(NotificationChannel channel) override;
     void Send(LocalNotification notification) override;
     void CancelAll() override { _all.clear(); }

@@ -110,7 +110,11 @@ void ProjectLocalPushNotificationFacade::SendNotificationInternal(const std::str
 
 void ProjectLocalPushNotificationFacade::RequestAuthorization(Callback<bool> onResult) {
     const bool hasInstance = _pExists();
-    if (!hasInstance) Log::Error(fmt::format("{}RequestAuthorization: No instance", LOG_TAG));
+    if (hasInstance) {
+        LocalNotifications::Current().SetAllowed(true);
+    } else {
+        Log::Error(fmt::format("{}RequestAuthorization: No instance", LOG_TAG));
+    }
     onResult(hasInstance);
 }
 

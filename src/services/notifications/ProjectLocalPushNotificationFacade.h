@@ -58,7 +58,7 @@ public:
     static void SendNotification(const std::string& title, const std::string& body, TimeSpan delay);
     static void SendNotification(const std::string& title, const std::string& body, TimeSpan delay,
                                  const std::string& smallIcon, const std::string& largeIcon);
-    /// Answers inside the call: this platform needs no permission.
+    /// Answers inside the call: this platform needs no permission. An earlier refusal is taken back.
     static void RequestAuthorization(Callback<bool> onResult);
 
     void SendNotification(const NotificationData& data);

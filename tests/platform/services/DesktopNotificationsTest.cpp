@@ -100,6 +100,27 @@ TEST_F(ServicesTest, TheDesktopShowsRemindersWhenTheyAreDueAndWithdrawsThem) {
     EXPECT_THAT(letPass(600), ElementsAre("close 7"));
 }
 
+TEST_F(ServicesTest, AfterARefusalTheDesktopShowsNoReminderUntilThePlayerAgrees) {
+    Desktop desktop;
+    desktop.StartService();
+    const auto countShown = [&] {
+        DesktopNotifications reminders("cafe");
+        reminders.Register({.id = "reminders"});
+        reminders.Send({.title = "A new dish", .channel = "reminders"});
+        for (int round = 0; round < 20; ++round) {
+            reminders.ShowDue();
+            desktop.Serve();
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        return std::exchange(desktop.heard, {}).size();
+    };
+    LocalNotifications::Current().SetAllowed(false);
+    Restart();
+    EXPECT_EQ(countShown(), 0u);
+    LocalNotifications::Current().SetAllowed(true);
+    EXPECT_EQ(countShown(), 1u);
+}
+
 TEST_F(ServicesTest, ASessionBusThatNeverAnswersHoldsNobodyUp) {
     Files::MakeFolder(device);
     const std::string place = device / "bus";

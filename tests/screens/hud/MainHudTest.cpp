@@ -13,6 +13,7 @@
 #include "gamedata/GameData.h"
 #include "gamedata/InventoryItemBase.h"
 #include "platform/input/Pointers.h"
+#include "platform/services/NotificationList.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasGroup.h"
@@ -208,6 +209,7 @@ TEST_F(MainHudTest, PromptsTurnToTheirSecondPageAndOpenOnTheFirstAgain) {
         EXPECT_FALSE(IsSeen(reminders + "Confirm/Title"));
         game.Tap(reminders + "Pick/Buttons/No");
         EXPECT_FALSE(IsSeen(reminders + "Pick/Title"));
+        EXPECT_FALSE(NotificationList::IsAllowed());
         game.Tap(reminders + "Confirm/Buttons/Yes");
         EXPECT_EQ(game.Location(), "ScreenCafeRoot");
     }

@@ -2,6 +2,7 @@
 
 #include "platform/object/Registration.h"
 #include "platform/object/SceneObject.h"
+#include "platform/services/LocalNotifications.h"
 #include "screens/overlays/settings/PromptPage.h"
 #include "services/notifications/ProjectLocalPushNotificationFacade.h"
 
@@ -30,4 +31,7 @@ void ScreenOverlayLocalNotifications::OnAuthorization(bool isGranted) {
     }
 }
 
-void ScreenOverlayLocalNotifications::OnClickNoBtn() { SetUpPanel(true); }
+void ScreenOverlayLocalNotifications::OnClickNoBtn() {
+    LocalNotifications::Current().SetAllowed(false);
+    SetUpPanel(true);
+}

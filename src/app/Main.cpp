@@ -70,6 +70,7 @@ int RunGame(Options options) {
     if (options.hasInterstitials) AdvertMediation::LetStandInHaveInterstitials();
     const bool hasPlayed = Play(app, options, lock);
     const bool hasSaved = app.Shutdown();
+    lock.reset();  // the player may start again at once, even while a sound device that hangs keeps this process
     return hasPlayed && hasSaved ? 0 : 1;
 }
 }  // namespace

@@ -1,5 +1,7 @@
+#include <fcntl.h>
 #include <gmock/gmock.h>
 #include <spawn.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -9,6 +11,7 @@
 #include "app/SaveNotices.h"
 #include "platform/base/Log.h"
 #include "platform/io/FolderLock.h"
+#include "platform/io/OpenFile.h"
 #include "platform/io/Preferences.h"
 #include "tests/support/TestDevice.h"
 
@@ -72,6 +75,25 @@ TEST_F(ProgramTest, WithoutADisplayItEndsAndLeavesTheSaveAlone) {
     const TestDevice::Disk before = device.ReadDisk();
     EXPECT_EQ(StatusOf(Spawn({}, &none)), 1);
     EXPECT_EQ(device.ReadDisk(), before);
+}
+
+TEST_F(ProgramTest, ASoundDeviceThatHangsDoesNotKeepTheSave) {
+    std::filesystem::create_directories(device.folder);
+    const std::string sound = device.folder / "sound", settings = device.folder / "alsoft.conf";
+    ASSERT_EQ(mkfifo(sound.c_str(), 0600), 0);
+    const OpenFile neverRead(open(sound.c_str(), O_RDWR | O_CLOEXEC));
+    Files::Write(settings, "[wave]\nfile = " + sound + "\n");
+    std::string variables[]{"SDL_VIDEODRIVER=offscreen", "ALSOFT_DRIVERS=wave", "ALSOFT_CONF=" + settings};
+    char* environment[]{variables[0].data(), variables[1].data(), variables[2].data(), nullptr};
+
+    const pid_t game = Spawn({"--size", "64x64"}, environment);
+    WaitForFirstSave();
+    kill(game, SIGTERM);
+    const auto isTaken = [this] { return FolderLock(device.folder).IsTakenByAnother(); };
+    for (int i = 0; i < 1000 && isTaken(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_FALSE(isTaken());
+    kill(game, SIGKILL);
+    StatusOf(game);
 }
 
 TEST_F(ProgramTest, EndsWithAFailureWhenTheLastSaveFails) {

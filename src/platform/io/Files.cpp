@@ -75,18 +75,43 @@ std::optional<Files::Path> PlaceToWrite(const Files::Path& file) {
     return std::filesystem::is_regular_file(place, error) ? std::optional(place) : std::nullopt;
 }
 
-bool WriteAll(const Files::Path& file, std::string_view bytes, Files::Sync sync) {
+std::error_code WriteAll(const Files::Path& file, std::string_view bytes, Files::Sync sync) {
     const int target = open(file.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
-    if (target < 0) return false;
-    bool isFine = true;
-    while (isFine && !bytes.empty()) {
+    if (target < 0) return LastError();
+    std::error_code error;
+    while (!error && !bytes.empty()) {
         const ssize_t written = write(target, bytes.data(), bytes.size());
-        if (written < 0 && errno == EINTR) continue;
-        isFine = written > 0;
-        if (isFine) bytes.remove_prefix(static_cast<std::size_t>(written));
+        if (written > 0) {
+            bytes.remove_prefix(static_cast<std::size_t>(written));
+        } else if (written == 0) {
+            error = std::make_error_code(std::errc::io_error);
+        } else if (errno != EINTR) {
+            error = LastError();
+        }
     }
-    isFine = isFine && (sync == Files::Sync::NO || fsync(target) == 0);
-    return close(target) == 0 && isFine;
+    if (!error && sync == Files::Sync::YES && fsync(target) != 0) error = LastError();
+    if (close(target) != 0 && !error) error = LastError();
+    return error;
+}
+
+/// Leaves no file behind when it fails.
+std::error_code WriteNew(const Files::Path& file, std::string_view bytes, Files::Sync sync) {
+    if (file.has_parent_path()) Files::MakeFolder(file.parent_path());
+    const std::error_code error = WriteAll(file, bytes, sync);
+    std::error_code ignored;
+    if (error) std::filesystem::remove(file, ignored);
+    return error;
+}
+
+/// The disk is, or what the player may use of it.
+bool IsFull(const std::error_code& error) {
+    return error == std::errc::no_space_on_device || error == std::error_code(EDQUOT, std::generic_category());
+}
+
+void MakeRoom() {
+    std::error_code ignored;
+    for (const Files::Path& folder : {Files::CacheFolder(), Files::TemporaryFolder()})
+        std::filesystem::remove_all(folder, ignored);
 }
 }  // namespace
 
@@ -97,6 +122,11 @@ const Files::Path& Files::GeneratedFolder() {
 }
 const Files::Path& Files::PersistentFolder() { return Persistent(); }
 Files::Path Files::TemporaryFolder() { return Persistent() / "temporary"; }
+Files::Path Files::CacheFolder() {
+    if (const char* cache = std::getenv("XDG_CACHE_HOME"); cache && *cache) return Path(cache) / "cafe";
+    const char* home = std::getenv("HOME");
+    return home && *home ? Path(home) / ".cache/cafe" : Path();
+}
 void Files::SetDataFolder(Path folder) { Data() = std::move(folder); }
 void Files::SetPersistentFolder(Path folder) { Persistent() = std::move(folder); }
 
@@ -122,14 +152,15 @@ std::optional<std::string> Files::Read(const Path& file, std::error_code& error)
 
 bool Files::Write(const Path& file, std::string_view bytes, Sync sync) {
     const std::optional<Path> place = PlaceToWrite(file);
-    if (!place || (place->has_parent_path() && !MakeFolder(place->parent_path()))) return false;
+    if (!place) return false;
     Path aside = *place;
     aside += ".new";
-    std::error_code error;
-    if (!WriteAll(aside, bytes, sync)) {
-        std::filesystem::remove(aside, error);
-        return false;
+    std::error_code error = WriteNew(aside, bytes, sync);
+    if (sync == Sync::YES && IsFull(error)) {
+        MakeRoom();
+        error = WriteNew(aside, bytes, sync);
     }
+    if (error) return false;
     std::filesystem::rename(aside, *place, error);
     if (error) return false;
     if (sync == Sync::NO) return true;
@@ -152,4 +183,10 @@ bool Files::MakeFolder(const Path& folder) {
     std::error_code error;
     std::filesystem::create_directories(folder, error);
     return std::filesystem::is_directory(folder, error);
+}
+
+std::uintmax_t Files::FreeRoom(Path folder) {
+    while (!Exists(folder) && folder.has_relative_path()) folder = folder.parent_path();
+    std::error_code error;
+    return std::filesystem::space(folder, error).available;
 }

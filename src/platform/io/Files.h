@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -20,6 +21,8 @@ public:
     static const Path& PersistentFolder();
     /// What can be fetched again. Anybody may empty or remove it at any time.
     static Path TemporaryFolder();
+    /// The same for what the game can make again. Empty where there is no place for it.
+    static Path CacheFolder();
     static void SetDataFolder(Path folder);
     static void SetPersistentFolder(Path folder);
 
@@ -30,8 +33,11 @@ public:
     /// Whether a write waits until the bytes are on the disk, and so outlives a cut of power.
     enum class Sync { YES, NO };
     /// Writes aside and renames, so that a reader, or a crash, finds the old file or the new one, never half of it.
-    /// The folder is made when it is missing. A link stays, and the file that it leads to is written.
+    /// The folder is made when it is missing. A link stays, and the file that it leads to is written. On a full disk,
+    /// the temporary folder and the cache give way to what is synced.
     static bool Write(const Path& file, std::string_view bytes, Sync sync = Sync::YES);
     static bool Exists(const Path& file);
     static bool MakeFolder(const Path& folder);
+    /// In bytes, on the disk where the folder lies, or would lie. Very much when nobody can tell.
+    static std::uintmax_t FreeRoom(Path folder);
 };

@@ -4,6 +4,8 @@
 #include <cstring>
 #include <fstream>
 
+#include "platform/io/Text.h"
+
 namespace render {
 
 namespace {
@@ -143,7 +145,7 @@ std::optional<Model> MeshCache::Read(const Files::Path& file, std::uint64_t key)
     return reader.IsFine() ? std::optional(std::move(model)) : std::nullopt;
 }
 
-void MeshCache::Write(const Files::Path& file, std::uint64_t key, const Model& model) {
+bool MeshCache::Write(const Files::Path& file, std::uint64_t key, const Model& model) {
     Writer writer;
     writer.Put(model.bounds);
     writer.Put(model.dyes);
@@ -162,18 +164,18 @@ void MeshCache::Write(const Files::Path& file, std::uint64_t key, const Model& m
     header.sum = Hash(writer.Bytes());
 
     // Renamed into place, but not flushed as saved games are: the sum finds whatever a power cut leaves.
+    // Until then it has a name of its own, since somebody else may be writing the same model.
     Files::Path aside = file;
-    aside += ".new";
+    aside += "." + Text::NewGuid() + ".new";
     std::ofstream stream(aside, std::ios::binary | std::ios::trunc);
     stream.write(reinterpret_cast<const char*>(&header), sizeof header);
     stream.write(writer.Bytes().data(), static_cast<std::streamsize>(writer.Bytes().size()));
     stream.close();
     std::error_code error;
-    if (stream) {
-        std::filesystem::rename(aside, file, error);
-    } else {
-        std::filesystem::remove(aside, error);
-    }
+    if (stream) std::filesystem::rename(aside, file, error);
+    if (stream && !error) return true;
+    std::filesystem::remove(aside, error);
+    return false;
 }
 
 }  // namespace render

@@ -16,8 +16,8 @@ public:
     static std::optional<Model> Read(const Files::Path& file, std::uint64_t key);
     /// Whether it was made from what the key stands for, and is as long as it should be. Damage inside shows in Read.
     static bool IsFresh(const Files::Path& file, std::uint64_t key);
-    /// A failure only costs time at the next start.
-    static void Write(const Files::Path& file, std::uint64_t key, const Model& model);
+    /// False when it could not be written, which only costs time at the next start.
+    static bool Write(const Files::Path& file, std::uint64_t key, const Model& model);
 
     static std::uint64_t Hash(std::string_view bytes, std::uint64_t seed = 0);
 };

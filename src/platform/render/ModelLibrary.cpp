@@ -18,6 +18,9 @@ namespace {
 /// Raised whenever the builder or the file format changes, so that older files are built again.
 constexpr std::uint64_t BUILDER_VERSION = 7;
 
+/// In bytes. Built models are kept only where so much room is left for everything else on the disk.
+constexpr std::uintmax_t ROOM_BESIDE_SHOWN = 100 << 20, ROOM_BESIDE_BUILT_AHEAD = 1 << 30;
+
 std::string ReadText(const Files::Path& file) {
     std::optional<std::string> text = Files::Read(file);
     if (!text) Log::Error("Missing file", file.string());
@@ -95,6 +98,8 @@ struct ModelLibrary::Loaded {
     std::optional<Model> model;
     std::vector<std::string> problems;
     bool isBuilt = false;
+    /// For want of room, say.
+    bool isNotKept = false;
 };
 
 ModelLibrary::ModelLibrary(Options options) : _options(std::move(options)) {
@@ -160,7 +165,10 @@ ModelLibrary::Loaded ModelLibrary::LoadOne(const std::string& name, Purpose purp
             return loaded;
         }
         // A model with a fault is built each time, so that the fault is told each time.
-        if (!_options.cacheFolder.empty() && loaded.problems.empty()) MeshCache::Write(cached, key, model);
+        if (!_options.cacheFolder.empty() && loaded.problems.empty()) {
+            const auto room = purpose == Purpose::FILL_CACHE ? ROOM_BESIDE_BUILT_AHEAD : ROOM_BESIDE_SHOWN;
+            loaded.isNotKept = Files::FreeRoom(_options.cacheFolder) < room || !MeshCache::Write(cached, key, model);
+        }
         loaded.model = std::move(model);
     } catch (const std::exception& error) {
         loaded.problems.emplace_back(error.what());
@@ -217,8 +225,7 @@ void ModelLibrary::FillCache() {
     _filler = std::jthread([this](const std::stop_token& isUnwanted) {
         TakeLowestPriority();
         for (const std::string& name : AllRecipes(_options.dataFolder / "models")) {
-            if (isUnwanted.stop_requested()) break;
-            LoadOne(name, Purpose::FILL_CACHE, isUnwanted);
+            if (isUnwanted.stop_requested() || LoadOne(name, Purpose::FILL_CACHE, isUnwanted).isNotKept) break;
         }
         malloc_trim(0);
         _isFilling = false;

@@ -31,7 +31,8 @@ public:
     /// Builds or reads many at once, on all cores.
     void Load(std::span<const std::string> names);
     /// Builds all models that the cache lacks, one after the other, on whatever time the machine has left, and keeps
-    /// them only there: so the first visit to a scene takes no longer than the second. Ends with the library.
+    /// them only there: so the first visit to a scene takes no longer than the second. Ends with the library, and where
+    /// the disk has no room to spare.
     void FillCache();
     bool IsFillingCache() const { return _isFilling; }
     /// From now on, what is built is kept there; in an empty one nothing is.

@@ -7,6 +7,7 @@
 #include <cstring>
 
 #include "platform/base/Log.h"
+#include "platform/io/Files.h"
 #include "platform/render/Display.h"
 #include "platform/render/DriverLeaks.h"
 
@@ -167,6 +168,12 @@ const char* WindowDrivers() {
     return std::getenv("XDG_RUNTIME_DIR") ? "x11,wayland" : "x11";
 }
 
+/// The driver keeps built shaders on the disk. Once that is full, it would crash.
+void KeepNoShadersOnFullDisk() {
+    constexpr std::uintmax_t ROOM_FOR_ALL_ELSE = 100 << 20;
+    if (Files::FreeRoom(Files::CacheFolder()) < ROOM_FOR_ALL_ELSE) setenv("MESA_SHADER_CACHE_DISABLE", "true", true);
+}
+
 /// Xlib ends the process when its connection breaks, and SDL has no word for that. Wayland sends a quit instead.
 void WatchConnection(std::function<void()> onLost) {
     using Handler = int (*)(void* display);
@@ -185,6 +192,7 @@ void WatchConnection(std::function<void()> onLost) {
 std::unique_ptr<Display> Display::Open(const Options& options) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, options.isOffscreen ? "offscreen" : WindowDrivers());
     SDL_SetHint(SDL_HINT_VIDEO_HIGHDPI_DISABLED, "0");
+    KeepNoShadersOnFullDisk();
     const auto fail = [&](const char* what) {
         Log::Warning(std::string(what) + SDL_GetError());
         return nullptr;

@@ -1,6 +1,5 @@
 #include "platform/world/WorldView.h"
 
-#include <cstdlib>
 #include <memory>
 
 #include "platform/base/Log.h"
@@ -33,9 +32,8 @@ WorldView::State& WorldView::Current() {
 }
 
 Files::Path WorldView::DefaultCacheFolder() {
-    if (const char* cache = std::getenv("XDG_CACHE_HOME"); cache && *cache) return Files::Path(cache) / "cafe/models";
-    const char* home = std::getenv("HOME");
-    return home && *home ? Files::Path(home) / ".cache/cafe/models" : Files::Path();
+    const Files::Path caches = Files::CacheFolder();
+    return caches.empty() ? caches : caches / "models";
 }
 
 ModelLibrary& WorldView::Models() {

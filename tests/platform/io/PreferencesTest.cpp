@@ -202,6 +202,18 @@ TEST_F(PreferencesTest, KeepsChangesWhenWritingFails) {
     EXPECT_EQ(Preferences::GetInt("A"), 1);
 }
 
+TEST_F(PreferencesTest, OnAFullDiskTheCacheGivesWayToASave) {
+    setenv("XDG_CACHE_HOME", (_folder / "caches").c_str(), true);
+    const Files::Path model = Files::CacheFolder() / "models/table.mesh";
+    Files::Write(model, "large");
+    std::filesystem::create_symlink("/dev/full", _folder / "preferences.txt.new");  // the first try ends there
+    Preferences::SetInt("A", 1);
+    EXPECT_TRUE(Preferences::Flush());
+    EXPECT_FALSE(Files::Exists(model));
+    Run::End();
+    EXPECT_EQ(Preferences::GetInt("A"), 1);
+}
+
 // PREFERENCES_TRIALS=10000000 for a long hunt.
 TEST(PreferencesTextTest, SurvivesAnyBytes) {
     const char* wanted = std::getenv("PREFERENCES_TRIALS");

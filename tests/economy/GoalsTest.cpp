@@ -67,9 +67,12 @@ TEST_F(GoalsTest, AGoalClaimedInTheNextCafeIsDoneForGood) {
 }
 
 TEST_F(GoalsTest, ACounterCompletesItsGoalOnReachingTheTarget) {
-    SaveManager::SaveField("SK_GC_CG", R"({"_attractCustomerCount":8,"_completedGoals":["UPGRADE_DECOR12",)"
-                                       R"("UPGRADE_SEATING12"]})");
+    SaveManager::SaveField("SK_GC_CG", R"({"_attractCustomerCount":8})");
     Enter();
+    while (!GoalsController::IsGoalTypeActive(Goal::EGoalType::ATTRACT, 10)) {
+        Complete(0);
+        Claim();
+    }
     AdGuy::_OnAttractCustomer->Raise();
     GoalsController::OnSpeedUpCooking();
     EXPECT_FALSE(GoalsController::_pCompletedGoal());

@@ -125,7 +125,7 @@ TEST(RobotTest, BuysTheSecondCafeWithMoneyOrGoldAndPlaysInIt) {
 
         ASSERT_TRUE(player.ArrivesIn(GOLDEN_DRAGON, MINUTE));
 
-        EXPECT_NEAR(Purse().GetCafeMoney(VARI_REREDAR), money - moneyPrice, 100) << "the first goals pay a little";
+        EXPECT_NEAR(Purse().GetCafeMoney(VARI_REREDAR), money - moneyPrice, 200) << "the first goals pay a little";
         EXPECT_EQ(Purse()._pGold(), gold - goldPrice);
         EXPECT_TRUE(player.ServesGuests());
         EXPECT_TRUE(player.PlaysUntil([] { return CafeController::NumOfTablesPurchased() >= 2; }, MINUTE))

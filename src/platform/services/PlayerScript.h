@@ -15,6 +15,7 @@ ENUM(PurchaseOutcome, BOUGHT, USER_CANCELLED, PAYMENT_DECLINED, PURCHASING_UNAVA
      PRODUCT_UNAVAILABLE, SIGNATURE_INVALID, DUPLICATE_TRANSACTION, UNKNOWN)
 /// OUT_OF_REACH refuses the connection.
 ENUM(OfferwallOutcome, EARNED, NOTHING_EARNED, NO_OFFERS, OUT_OF_REACH)
+/// The store shows its page only when REVIEWED was said in advance.
 ENUM(ReviewOutcome, REVIEWED, REQUEST_REFUSED, REVIEW_FAILED)
 
 /// Stands in for the player at the pages of services where nobody can press: in tests, and without a window. What is

@@ -27,18 +27,21 @@ public:
             if (outcome != ReviewOutcome::REVIEWED) operation->error = EnumText(outcome);
             operation->isDone = true;
         };
-        const auto outcome = PlayerScript::Take<ReviewOutcome>();
-        if (flow.empty() || flow != std::exchange(_flow, {}) ||
-            outcome.value_or(ReviewOutcome::REVIEWED) != ReviewOutcome::REVIEWED) {
+        const bool isFailing = PlayerScript::TakeIf(ReviewOutcome::REVIEW_FAILED);
+        const bool isPageWanted = !isFailing && PlayerScript::TakeIf(ReviewOutcome::REVIEWED);
+        if (flow.empty() || flow != std::exchange(_flow, {}) || isFailing) {
             Later(0, [end] { end(ReviewOutcome::REVIEW_FAILED); });
+            return operation;
+        }
+        if (!isPageWanted) {
+            Later(0, [end] { end(ReviewOutcome::REVIEWED); });
             return operation;
         }
         ModalPage::Open({.picture = "⭐",
                          .title = PageTexts::Get("PAGE_REVIEW_TITLE"),
                          .text = PageTexts::Get("PAGE_REVIEW_TEXT"),
                          .buttons = {{PageTexts::Get("PAGE_CLOSE")}}},
-                        outcome ? std::optional(0) : std::nullopt,
-                        Callback<int>(*this, [end](int) { end(ReviewOutcome::REVIEWED); }));
+                        0, Callback<int>(*this, [end](int) { end(ReviewOutcome::REVIEWED); }));
         return operation;
     }
 

@@ -17,6 +17,7 @@
 namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::IsEmpty;
 
 TEST_F(ServicesTest, ShippedGoodsHavePrices) {
     const Ref<StoreGoods> shelf = Resources::Asset<StoreGoods>("store-goods");
@@ -81,8 +82,12 @@ TEST_F(ServicesTest, AReviewNeedsAFreshRequest) {
     const ReviewOperation request = wait(store.RequestReviewFlow());
     EXPECT_EQ(request.error, "");
     EXPECT_EQ(wait(store.LaunchReviewFlow(request.flow)).error, "");
-    EXPECT_THAT(diary->lines, ElementsAre("pause", "resume"));
+    EXPECT_THAT(diary->lines, IsEmpty()) << "nobody asked for its page";
     EXPECT_EQ(wait(store.LaunchReviewFlow(request.flow)).error, "REVIEW_FAILED");
+
+    PlayerScript::Next(ReviewOutcome::REVIEWED);
+    EXPECT_EQ(wait(store.LaunchReviewFlow(wait(store.RequestReviewFlow()).flow)).error, "");
+    EXPECT_THAT(diary->lines, ElementsAre("pause", "resume"));
 
     PlayerScript::Next(ReviewOutcome::REQUEST_REFUSED);
     EXPECT_EQ(wait(store.RequestReviewFlow()).error, "REQUEST_REFUSED");

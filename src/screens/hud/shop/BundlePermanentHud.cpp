@@ -8,6 +8,7 @@
 #include "economy/offers/IAPBundleController.h"
 #include "flow/camera/CameraController.h"
 #include "gamedata/GlobalDefines.h"
+#include "gamedata/IAPBundle.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/ScrollView.h"
 #include "screens/ScreenQueries.h"
@@ -24,6 +25,15 @@ REGISTER(BundlePermanentHud)
 namespace {
 bool AreAllModifiersOwned(std::initializer_list<GameDefines::EBuffModifierType> modifiers) {
     return std::ranges::all_of(modifiers, &BuffModifierController::IsBuffModifierActive);
+}
+
+/// The shop no longer has a pack that would give gold for all of its modifiers.
+bool IsOnlyGoldLeftIn(IAPBundleController& bundles, PurchaseFacadeBridge::EPurchaseItemId pack) {
+    const Ref<IAPBundle> bundle = bundles.GetBundleByPurchaseId(pack);
+    double gold = 0;
+    return bundle && std::ranges::all_of(bundle->GetModifiers(), [&](GameDefines::EBuffModifierType modifier) {
+               return bundles.TryConvertBundleModToGold(modifier, gold);
+           });
 }
 }  // namespace
 
@@ -53,7 +63,8 @@ bool BundlePermanentHud::IsOwned(IAPBundleController& bundles) const {
         case EBundlePermanentHudType::EARNINGS:
             return AreAllModifiersOwned({MOD_PLUS_50_EARNINGS, MOD_PLUS_100_EARNINGS, MOD_PLUS_200_EARNINGS});
         case EBundlePermanentHudType::MASTER_PACK:
-            return bundles.IsBundlePurchased(Item::BUNDLE_MASTER_PACK);
+            return bundles.IsBundlePurchased(Item::BUNDLE_MASTER_PACK) ||
+                   IsOnlyGoldLeftIn(bundles, Item::BUNDLE_MASTER_PACK);
         case EBundlePermanentHudType::VIP:
             return bundles.IsBundlePurchased(Item::HAPPINESS_VIP);
         case EBundlePermanentHudType::CUSTOMISE:

@@ -211,7 +211,7 @@ TEST_F(ShopTest, EveryProductIsOfferedSomewhereAndGivesWhatItShows) {
         NO_ADVERTS,
         Timed(BUNDLE_CAFE_EXPANSION, EXPANSION, 200, {"200 gold coins", "20,000 cash"}),
     });
-    for (const char* button : {"EARNINGS", "HIRE_STAFF", "REMOVE_ADS"}) EXPECT_FALSE(IsInTray(button));
+    for (const char* button : {"EARNINGS", "HIRE_STAFF", "REMOVE_ADS", "MASTER_PACK"}) EXPECT_FALSE(IsInTray(button));
 
     // The packs overlap, and give gold for what an earlier one gave.
     LaunchOn({}, Season::RUNNING);

@@ -19,6 +19,7 @@ void PayGoalGold(double amount, Vec3 uiPosition) {
 
 void Reward::Pay(Vec3 uiPosition) {
     using enum GameDefines::ERewardType;
+    _rewardedFood = nullptr;
     if (_rewardType == SOFT_CURRENCY) {
         CurrencyController::_pInstance()->AddMoneyFromUiPositionWithExplosionPfx(_money, uiPosition,
                                                                                  GOAL_REWARD_REASON);

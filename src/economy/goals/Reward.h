@@ -20,7 +20,7 @@ public:
     double _pPremiumShards() const { return _premiumShards; }
     double _pResearchTokens() const { return _researchTokens; }
     const Sprite& _pRewardIcon() const { return _rewardIcon; }
-    /// The dish that it gave when it was last paid.
+    /// The dish that it gave when it was last paid, if it did. Goals share their rewards.
     Ref<CafeMenuItem> _pRewardedFood() const { return _rewardedFood; }
 
     /// Notes and coins fly from this point of the interface.

@@ -4,9 +4,11 @@
 #include <memory>
 #include <optional>
 
+#include "cafe/CafeSound.h"
 #include "core/helpers/ReplaceAll.h"
 #include "flow/GameController.h"
 #include "gamedata/CafeData.h"
+#include "gamedata/CafeMenuItem.h"
 #include "platform/base/Log.h"
 #include "platform/frame/Tween.h"
 #include "platform/io/NumberText.h"
@@ -17,6 +19,7 @@
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
 #include "screens/Elements.h"
+#include "screens/overlays/cafe/CafeItemCard.h"
 #include "services/ads/AdFacade.h"
 #include "services/ads/ProjectAdFacade.h"
 #include "ui/PlainText.h"
@@ -65,6 +68,16 @@ void ShowCafe(const Ref<RichText>& name, const Ref<Image>& flag, const Ref<Image
 
 std::string ShortestNumber(double value) {
     return ReplaceAll(NumberText::Of(value), ".", DisplayLocale::Current().decimalSeparator);
+}
+
+void RevealDish(const CafeMenuItem& dish, const Ref<SceneObject>& page, const Ref<RichText>& name,
+                const Ref<RichText>& buff, const Ref<Image>& picture) {
+    constexpr float CLOCHE_LIFTS_SECONDS = 1;
+    Elements::SetText(name, dish.GetLocalisedMenuItemName());
+    Elements::SetText(buff, CafeItemCard::BuffText(dish));
+    Elements::SetSprite(picture, dish._pIcon());
+    Elements::SetActive(page, true);
+    PlayCafeSound("REVEAL", CLOCHE_LIFTS_SECONDS);
 }
 
 void FadeInCard(SceneObject& card, int place) {

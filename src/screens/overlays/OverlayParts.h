@@ -7,6 +7,7 @@
 #include "platform/object/Ref.h"
 
 class Button;
+class CafeMenuItem;
 class Image;
 class RichText;
 class SceneObject;
@@ -28,6 +29,10 @@ void SetGoldButtonUsable(const Ref<Button>& button, bool isUsable);
 void ShowCafe(const Ref<RichText>& name, const Ref<Image>& flag, const Ref<Image>& picture);
 /// Without groups, suffix or trailing zeros.
 std::string ShortestNumber(double value);
+
+/// Fills and shows the page on which a cloche lifts from a dish that was won, the template "dish-reveal".
+void RevealDish(const CafeMenuItem& dish, const Ref<SceneObject>& page, const Ref<RichText>& name,
+                const Ref<RichText>& buff, const Ref<Image>& picture);
 
 /// A list's card fades in and rises, a moment after the one before it. It needs a CanvasGroup, and all that is seen of
 /// it in its children.

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "economy/goals/GoalsController.h"
+#include "economy/goals/Reward.h"
+#include "economy/inventory/InventoryController.h"
 #include "flow/camera/CameraController.h"
+#include "gamedata/CafeMenuItem.h"
 #include "platform/io/Files.h"
 #include "platform/io/Text.h"
 #include "screens/hud/panels/ScreenOverlayAreas.h"
@@ -88,6 +91,37 @@ TEST_F(GoalScreensTest, TheListCompletesWhatIsAchievedAlreadyOneAfterTheOther) {
     EXPECT_FALSE(WaitForPopup());
     EXPECT_EQ(Money(), before + 20 + 30);
     EXPECT_TRUE(IsSeen(CLOSE));
+}
+
+TEST_F(GoalScreensTest, ADishIsShownBeforeItsLineLeaves) {
+    static constexpr char REVEAL[] = "ScreenOverlayCompletedGoal/Reveal";
+    const auto claimADish = [this] {
+        while (GoalsController::_pActiveGoals().front()->_pReward()->_pRewardType() !=
+               GameDefines::ERewardType::RANDOM_DISH) {
+            GoalsController::_pInstance()->CompleteGoal(GoalsController::_pActiveGoals().front());
+            GoalsController::ClaimGoalReward(GoalsController::_pInstance()->Object());
+        }
+        Wait(FLIGHT_SECONDS);
+        const Ref<Goal> goal = GoalsController::_pActiveGoals().front();
+        GoalsController::_pInstance()->CompleteGoal(goal);
+        EXPECT_TRUE(WaitForPopup());
+        TapTwice(CLAIM);
+        Wait(2);
+        return goal->_pReward()->_pRewardedFood();
+    };
+    BuyTable();
+    const Ref<CafeMenuItem> dish = claimADish();
+    ASSERT_TRUE(dish && IsSeen(REVEAL));
+    EXPECT_EQ(GameRun::TextAt(std::string(REVEAL) + "/Stage/Words/Name"), dish->GetLocalisedMenuItemName());
+    EXPECT_EQ(GameRun::Find(Line(1)).AnchoredPosition().x, 0);
+    game->Tap(std::string(REVEAL) + "/Stage/Collect");
+    EXPECT_EQ(game->Location(), "ScreenCafeRoot.ScreenOverlayGoals");
+    Wait(1.3);
+    EXPECT_LT(GameRun::Find(Line(1)).AnchoredPosition().x, 0);
+
+    InventoryController::UnlockAll();
+    EXPECT_FALSE(claimADish()) << "gold in its place";
+    EXPECT_FALSE(IsScreenShowing<ScreenOverlayCompletedGoal>());
 }
 
 TEST_F(GoalScreensTest, AGoalThatWasPushedAsideIsReportedOnce) {

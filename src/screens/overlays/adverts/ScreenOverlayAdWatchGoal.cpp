@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "cafe/CafeSound.h"
 #include "core/helpers/ColourTag.h"
 #include "core/helpers/ReplaceAll.h"
 #include "economy/currency/CurrencyController.h"
@@ -16,7 +15,6 @@
 #include "platform/ui/Slider.h"
 #include "screens/Elements.h"
 #include "screens/overlays/OverlayParts.h"
-#include "screens/overlays/cafe/CafeItemCard.h"
 #include "ui/UIData.h"
 
 REGISTER(ScreenOverlayAdWatchGoal)
@@ -78,12 +76,8 @@ void ScreenOverlayAdWatchGoal::OnBtnClaim() {
 
 void ScreenOverlayAdWatchGoal::GiveDish() {
     _menuItem = ResearchController::_pInstance()->ResearchFoodItemImmediately();
-    if (!_menuItem) return;
-    _rewardPopupTitle->SetText(_menuItem->GetLocalisedMenuItemName());
-    _rewardPopupImage->SetSprite(_menuItem->_pIcon());
-    _rewardPopupBuff->SetText(CafeItemCard::BuffText(*_menuItem));
-    ToggleRewardPopupActive(true);
-    PlayCafeSound("REVEAL", REVEAL_SOUND_DELAY);
+    if (_menuItem)
+        OverlayParts::RevealDish(*_menuItem, _rewardPopup, _rewardPopupTitle, _rewardPopupBuff, _rewardPopupImage);
 }
 
 void ScreenOverlayAdWatchGoal::OnBtnClose() {

@@ -25,8 +25,6 @@ private:
     static constexpr char LOCALISED_DESC_NODE[] = "ACHIEVEMENT_GOAL_WATCHAD_DESC";
     static constexpr char LOCALISED_NODE_DISH[] = "GOALS_DISH";
     static constexpr double GOLD_REWARD = 1;
-    /// Until the cloche lifts.
-    static constexpr float REVEAL_SOUND_DELAY = 1;
 
     void OnShowScreen() override;
     void GiveDish();

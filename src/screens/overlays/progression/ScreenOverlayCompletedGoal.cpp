@@ -3,16 +3,23 @@
 #include <utility>
 
 #include "economy/goals/GoalsController.h"
+#include "economy/goals/Reward.h"
+#include "gamedata/CafeMenuItem.h"
 #include "platform/frame/Tween.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Image.h"
 #include "platform/ui/UiRect.h"
+#include "screens/Elements.h"
+#include "screens/ScreenQueries.h"
+#include "screens/overlays/OverlayParts.h"
 #include "screens/overlays/progression/GoalView.h"
+#include "screens/overlays/progression/ScreenOverlayGoals.h"
 
 REGISTER(ScreenOverlayCompletedGoal)
 
 namespace {
-constexpr float COMPLETED_GOAL_FADE_SECONDS = 0.5f;
+constexpr float COMPLETED_GOAL_FADE_SECONDS = 0.5f, EMPTYING_SECONDS = 0.15f;
 }
 
 void ScreenOverlayCompletedGoal::OnCreate() {
@@ -23,6 +30,9 @@ void ScreenOverlayCompletedGoal::OnCreate() {
 void ScreenOverlayCompletedGoal::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
     _isComplete = false;
+    if (_emptyBoard) _emptyBoard->SetEnabled(IsScreenShowing<ScreenOverlayGoals>());
+    Elements::SetActive(_dim, true);
+    Elements::SetActive(_rewardPopup, false);
     if (_canvasGroup) {
         Tween::KillAllOf(*_canvasGroup);  // the fade of a showing that was closed from outside
         _canvasGroup->SetAlpha(1);
@@ -41,16 +51,39 @@ void ScreenOverlayCompletedGoal::OnGoalComplete(Goal& goal) {
 
 void ScreenOverlayCompletedGoal::BtnOnClaimed() {
     if (std::exchange(_isComplete, true)) return;
+    const Ref<Goal> goal = GoalsController::_pCompletedGoal();
     GoalsController::ClaimGoalReward(_claimBtnRect->Object());
-    FadeOut();
+    const Ref<Reward> reward = goal ? goal->_pReward() : nullptr;
+    const Ref<CafeMenuItem> dish = reward ? reward->_pRewardedFood() : nullptr;
+    if (dish && _rewardPopup) {
+        OverlayParts::RevealDish(*dish, _rewardPopup, _rewardPopupTitle, _rewardPopupBuff, _rewardPopupImage);
+    } else {
+        FadeOut();
+    }
     _OnClaimedPressed->Raise();
+}
+
+bool ScreenOverlayCompletedGoal::IsShowingDish() {
+    const Ref<ScreenOverlayCompletedGoal> popup = _pInstance();
+    return popup && popup->_rewardPopup && popup->_rewardPopup->IsActiveInScene();
+}
+
+void ScreenOverlayCompletedGoal::OnBtnCollectMenuItem() {
+    if (_pIsShowing()) EndFlow();
 }
 
 void ScreenOverlayCompletedGoal::FadeOut() {
     if (!_canvasGroup) return EndFlow();
+    // By now the list is behind it, with a shade of its own.
+    Elements::SetActive(_dim, false);
+    if (_board && _emptyBoard) {
+        _emptyBoard->SetEnabled(true);
+        Tween::To<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>(*_board, 0, EMPTYING_SECONDS).IgnoreKillAll();
+    }
     Tween::KillAllOf(*_canvasGroup);
     _canvasGroup->SetAlpha(1);
     Tween::To<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>(*_canvasGroup, 0, COMPLETED_GOAL_FADE_SECONDS)
+        .Eased(Ease::IN)
         .IgnoreKillAll()
         .OnComplete(*this, [this] {
             if (_pIsShowing()) EndFlow();

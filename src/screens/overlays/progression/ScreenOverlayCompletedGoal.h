@@ -8,16 +8,22 @@
 class CanvasGroup;
 class Goal;
 class GoalView;
+class Image;
+class RichText;
 class UiRect;
 
-/// Shows the goal that has just been completed. GoalsController keeps it open until the reward is claimed.
+/// Shows the goal that has just been completed. GoalsController keeps it open until the reward is claimed. A dish is
+/// then shown before the popup goes.
 class ScreenOverlayCompletedGoal final : public WithInstance<ScreenOverlayCompletedGoal, ScreenBaseProject> {
 public:
     static inline PerRun<Event<>> _OnClaimedPressed;
 
     Ref<UiRect> _pClaimBtnRect() const { return _claimBtnRect; }
+    /// Covers the whole screen.
+    static bool IsShowingDish();
 
     void BtnOnClaimed();
+    void OnBtnCollectMenuItem();
 
     void OnCreate() override;
 
@@ -31,9 +37,19 @@ private:
     Ref<GoalView> _view;
     Ref<UiRect> _claimBtnRect;
     Ref<CanvasGroup> _canvasGroup;
+    /// With all that is on it.
+    Ref<CanvasGroup> _board;
+    /// Behind that one. It keeps the texts of the popup and of the list of goals from being read through each other.
+    Ref<Image> _emptyBoard;
+    Ref<SceneObject> _dim;
+    /// Shows the dish that was won.
+    Ref<SceneObject> _rewardPopup;
+    Ref<RichText> _rewardPopupTitle, _rewardPopupBuff;
+    Ref<Image> _rewardPopupImage;
     /// The claim was pressed.
     bool _isComplete = false;
 
-    FIELDS(ScreenBaseProject, _view, _claimBtnRect, _canvasGroup)
-    HANDLERS(BtnOnClaimed)
+    FIELDS(ScreenBaseProject, _view, _claimBtnRect, _canvasGroup, _board, _emptyBoard, _dim, _rewardPopup,
+           _rewardPopupTitle, _rewardPopupBuff, _rewardPopupImage)
+    HANDLERS(BtnOnClaimed, OnBtnCollectMenuItem)
 };

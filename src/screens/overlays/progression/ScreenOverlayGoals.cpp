@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "economy/goals/GoalsController.h"
+#include "platform/animation/Animator.h"
 #include "platform/base/Log.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/Button.h"
@@ -41,6 +42,8 @@ void ScreenOverlayGoals::OnCreate() {
 void ScreenOverlayGoals::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
     LockCamera();
+    // The popup of the claimed goal, whose board has the same place, is about to fade.
+    if (IsScreenShowing<ScreenOverlayCompletedGoal>()) Get<Animator>()->SetBool("IS_COVERED", true);
     StopLines();
     if (_claimedGoal) {
         RemoveClaimedGoal();
@@ -137,6 +140,10 @@ Routine ScreenOverlayGoals::AnimateClaimedGoal() {
     }
     if (line) {
         co_await WaitSeconds(SECONDS_BEFORE_LINE_LEAVES);
+        if (ScreenOverlayCompletedGoal::IsShowingDish()) {
+            co_await WaitWhile([] { return ScreenOverlayCompletedGoal::IsShowingDish(); });
+            co_await WaitSeconds(SECONDS_BEFORE_LINE_LEAVES);
+        }
         line->AnimateOut();
         co_await WaitSeconds(GoalPanel::SLIDE_SECONDS);
         line->AnimateIn();

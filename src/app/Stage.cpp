@@ -6,6 +6,7 @@
 #include <cstdlib>
 
 #include "cafe/CafeController.h"
+#include "flow/map/MapController.h"
 #include "platform/base/Log.h"
 #include "platform/frame/App.h"
 #include "platform/input/Input.h"
@@ -55,7 +56,7 @@ Stage::Stage(App& app, const Options& options) : _app(app) {
     _painter = std::make_unique<Painter>();
     WorldView::Open();
     Scenes::_OnActiveSceneChanged().Add<&ChangeModels>();
-    KeepPictureOfLeftCafe();
+    KeepPictureOfLeftScene();
     _app.On(App::Phase::DRAW, [this] {
         if (_app.IsFrameDrawn()) Draw();
     });
@@ -64,18 +65,20 @@ Stage::Stage(App& app, const Options& options) : _app(app) {
 Stage::~Stage() {
     Scenes::_OnActiveSceneChanged().Remove<&ChangeModels>();
     WorldView::Close();
-    _leftCafe.reset();
+    _leftScene.reset();
     _painter.reset();
 }
 
-void Stage::KeepPictureOfLeftCafe() {
-    _leftCafe = std::make_shared<StillPicture>();
+void Stage::KeepPictureOfLeftScene() {
+    _leftScene = std::make_shared<StillPicture>();
     // What the window shows cannot be read any more, so it is drawn once again: nobody else has heard of the exit yet.
-    CafeController::_OnExitCafe->Add(*_leftCafe, [this](GameDefines::ECafe) {
+    const auto keepPicture = [this] {
         Draw();
-        _leftCafe->Take(_display->Width(), _display->Height());
-    });
-    Scenes::_OnActiveSceneChanged().Add(*_leftCafe, [this](const std::string&) { _leftCafe->Drop(); });
+        _leftScene->Take(_display->Width(), _display->Height());
+    };
+    CafeController::_OnExitCafe->Add(*_leftScene, [keepPicture](GameDefines::ECafe) { keepPicture(); });
+    MapController::_OnExitMap->Add(*_leftScene, keepPicture);
+    Scenes::_OnActiveSceneChanged().Add(*_leftScene, [this](const std::string&) { _leftScene->Drop(); });
 }
 
 void Stage::TakeEvents(TouchScript& record, double time) {
@@ -113,7 +116,7 @@ void Stage::SetDrawing(bool isDrawing) { _app.SetFrameDrawn(isDrawing); }
 void Stage::Draw() {
     const int width = _display->Width(), height = _display->Height();
     const int modelsBuilt = WorldView::Models().BuiltCount();
-    if (!_leftCafe->Draw(width, height) && !WorldView::Draw()) {
+    if (!_leftScene->Draw(width, height) && !WorldView::Draw()) {
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glViewport(0, 0, width, height);
         glClearColor(0.93f, 0.85f, 0.74f, 1);  // the colour of a café's wall, until there is one

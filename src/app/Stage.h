@@ -33,12 +33,13 @@ public:
 
 private:
     void Draw();
-    /// The café is taken down before the loading screen covers it, so until then its last picture stands.
-    void KeepPictureOfLeftCafe();
+    /// A café is taken down before the loading screen covers it, and so is the map's interface. Until then the last
+    /// picture stands.
+    void KeepPictureOfLeftScene();
 
     App& _app;
     std::unique_ptr<Display> _display;
     Vec2 _firstSize{0};
     std::unique_ptr<Painter> _painter;
-    std::shared_ptr<StillPicture> _leftCafe;
+    std::shared_ptr<StillPicture> _leftScene;
 };

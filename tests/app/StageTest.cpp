@@ -6,6 +6,7 @@
 #include <filesystem>
 
 #include "cafe/CafeController.h"
+#include "flow/map/MapController.h"
 #include "platform/frame/App.h"
 #include "platform/object/SceneObject.h"
 #include "platform/render/Display.h"
@@ -38,22 +39,30 @@ TEST_F(StageTest, ShowsWhatCoversTheGame) {
     ModalPage::Open({.title = "Title", .text = "Text", .buttons = {{"Close"}}}, 0, {});
     app.Frame(0.02);
     EXPECT_NE(Look(), game);
+    ASSERT_TRUE(app.RunUntil([&] { return !app.IsModalOpen(); }));
+    EXPECT_NE(Look(), game) << "its shade goes at once, and the game flashes";
     app.RunFor(2);
     EXPECT_EQ(Look(), game);
 }
 
-TEST_F(StageTest, ALeftCafeIsSeenUntilTheNextSceneBegins) {
-    SceneObject& cafe = SceneObject::Make("Café");
-    cafe.Add<Canvas>();
-    cafe.Add<Image>().SetSprite(Sprite::Named("board"));
-    app.Frame(0.02);
-    const auto open = Look();
-    if (open.empty()) GTEST_SKIP() << "nothing can be drawn here";
-    CafeController::_OnExitCafe->Raise(GameDefines::ECafe::VARI_REREDAR);
-    SceneObject::Destroy(cafe);
-    app.RunFor(0.1);
-    EXPECT_EQ(Look(), open);
-    Scenes::_OnActiveSceneChanged().Raise("Map");
-    EXPECT_NE(Look(), open);
+TEST_F(StageTest, ALeftCafeOrMapIsSeenUntilTheNextSceneBegins) {
+    for (const bool isMap : {false, true}) {
+        SceneObject& left = SceneObject::Make("Left");
+        left.Add<Canvas>();
+        left.Add<Image>().SetSprite(Sprite::Named("board"));
+        app.Frame(0.02);
+        const auto open = Look();
+        if (open.empty()) GTEST_SKIP() << "nothing can be drawn here";
+        if (isMap) {
+            MapController::_OnExitMap->Raise();
+        } else {
+            CafeController::_OnExitCafe->Raise(GameDefines::ECafe::VARI_REREDAR);
+        }
+        SceneObject::Destroy(left);
+        app.RunFor(0.1);
+        EXPECT_EQ(Look(), open);
+        Scenes::_OnActiveSceneChanged().Raise("Next");
+        EXPECT_NE(Look(), open);
+    }
 }
 }  // namespace

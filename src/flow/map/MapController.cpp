@@ -82,6 +82,7 @@ void MapController::LoadScene(const std::string& sceneName) {
 }
 
 void MapController::ShowLoadingScreenAndLoad(const std::string& sceneName) {
+    if (_pExists()) _OnExitMap->Raise();
     Facades<ScreenFacade>::Instance()->ShowScreen(ScreenLoadingInitial::_pInstance(), /*doClearHistory=*/true,
                                                   /*doAddCurrentScreenToHistory=*/true,
                                                   Callback<>::Unowned([sceneName] { LoadScene(sceneName); }));

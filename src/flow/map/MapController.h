@@ -30,6 +30,8 @@ public:
 
     /// Raised while the old scene is still there.
     static inline PerRun<Event<>> _OnCafeSceneLoad;
+    /// The map is about to go. All of it can still be seen.
+    static inline PerRun<Event<>> _OnExitMap;
 
     // ---- from scene to scene (MapController.cpp)
 

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "platform/base/PerRun.h"
+#include "platform/frame/Clock.h"
 #include "platform/input/Input.h"
 #include "platform/input/Pointers.h"
 #include "platform/input/Screen.h"
@@ -15,7 +16,7 @@ namespace {
 constexpr float WIDTH = 1080, HEIGHT = 1920;
 constexpr float BOARD_WIDTH = 960, MARGIN = 72, GAP = 40, PICTURE_SIZE = 190, BUTTON_HEIGHT = 164, BUTTON_GAP = 28;
 constexpr float INNER_WIDTH = BOARD_WIDTH - 2 * MARGIN, LONGEST_TEXT = 560;
-constexpr double OPENING_SECONDS = 0.25;
+constexpr double OPENING_SECONDS = 0.25, CLOSING_SECONDS = 0.25;
 constexpr Colour INK = Colour::Hex(0x3E2217);
 
 struct FaceColours {
@@ -30,6 +31,23 @@ constexpr FaceColours FACES[] = {
 };
 
 PerRun<const ModalPage*> openPage;
+/// In game time, which stands still while a page is open.
+PerRun<std::optional<double>> lastClosedAt;
+
+/// The whole window, in units of a canvas that shows the page.
+Rect ShownArea() {
+    const Vec2 pixels = glm::max(Screen::Size(), Vec2(1));
+    const Vec2 size = pixels * std::max(WIDTH / pixels.x, HEIGHT / pixels.y);
+    return {(WIDTH - size.x) / 2, 0, size.x, size.y};
+}
+
+void DrawShade(Painter& painter, float strength) {
+    const Rect area = ShownArea();
+    painter.SetCanvas(Painter::FlatCanvas(area));
+    painter.SetTint({});
+    painter.SetGrey(0);
+    painter.Draw(Shape{.rect = area, .fill = Colour::Hex(0x2E160E, 0.62f * strength)});
+}
 
 TextBox Box(float height, TextFit fit, int lines) {
     return {INNER_WIDTH, height, fit, TextBox::Align::MIDDLE, TextBox::Align::START, lines};
@@ -42,7 +60,11 @@ void ModalPage::Open(Content content, std::optional<int> scripted, Callback<int>
 }
 
 void ModalPage::Paint(Painter& painter) {
-    if (*openPage) (*openPage)->Draw(painter);
+    if (*openPage) return (*openPage)->Draw(painter);
+    // The game may darken itself again for what the page has brought, and should not flash in between.
+    if (!lastClosedAt->has_value()) return;
+    const double passed = Clock::UnscaledTime() - **lastClosedAt;
+    if (passed < CLOSING_SECONDS) DrawShade(painter, static_cast<float>(1 - passed / CLOSING_SECONDS));
 }
 
 ModalPage::ModalPage(Content content, std::optional<int> scripted, Callback<int> onClosed)
@@ -75,11 +97,18 @@ bool ModalPage::Update(double seconds) {
         const int last = static_cast<int>(_content.buttons.size()) - 1;
         if (Input::HasBackGoneDown() && CanBePressed(last)) _pressed = last;
     }
+    // A slow game opens it several frames before the first picture.
+    _secondsInSight += seconds;
+    if (!_isInSight && App::Current().IsFrameDrawn()) {
+        _isInSight = true;
+        _secondsInSight = 0;
+    }
     return _pressed.has_value();
 }
 
 void ModalPage::OnClosed() {
     openPage = nullptr;
+    *lastClosedAt = Clock::UnscaledTime();
     // A page that failed ends, too: the game waits for an answer.
     _onClosed(_pressed.value_or(static_cast<int>(_content.buttons.size()) - 1));
 }
@@ -92,7 +121,7 @@ void ModalPage::FollowFinger() {
     for (const Touch& touch : Input::Touches()) {
         const int button = ButtonAt(touch.position);
         // The tap that opened the page may have been the first half of a double one.
-        const bool isMeant = _age > Pointers::DOUBLE_TAP_SECONDS;
+        const bool isMeant = _secondsInSight > Pointers::DOUBLE_TAP_SECONDS;
         if (touch.phase == Touch::Phase::BEGAN && isMeant && _held < 0 && CanBePressed(button)) {
             _finger = touch.id;
             _held = button;
@@ -109,12 +138,8 @@ void ModalPage::FollowFinger() {
 }
 
 ModalPage::Places ModalPage::Arrange() const {
-    const Vec2 pixels = glm::max(Screen::Size(), Vec2(1));
-    const float unitsPerPixel = std::max(WIDTH / pixels.x, HEIGHT / pixels.y);
-    const Vec2 size = pixels * unitsPerPixel;
-
     Places places;
-    places.shown = {(WIDTH - size.x) / 2, 0, size.x, size.y};
+    places.shown = ShownArea();
     places.picture = MARGIN;
     places.title = places.picture + Bottom(_picture) + GAP;
     places.text = places.title + Bottom(_title) + GAP;
@@ -123,7 +148,7 @@ ModalPage::Places ModalPage::Arrange() const {
         places.buttons.push_back({MARGIN, y, INNER_WIDTH, BUTTON_HEIGHT});
     }
     const float height = y - BUTTON_GAP + MARGIN;
-    places.board = {(WIDTH - BOARD_WIDTH) / 2, (size.y - height) / 2, BOARD_WIDTH, height};
+    places.board = {(WIDTH - BOARD_WIDTH) / 2, (places.shown.height - height) / 2, BOARD_WIDTH, height};
     for (Rect& button : places.buttons) {
         button.x += places.board.x;
         button.y += places.board.y;
@@ -148,10 +173,7 @@ int ModalPage::ButtonAt(Vec2 pixels) const {
 void ModalPage::Draw(Painter& painter) const {
     const Places places = Arrange();
     const auto opened = static_cast<float>(std::min(_age / OPENING_SECONDS, 1.0));
-    painter.SetCanvas(Painter::FlatCanvas(places.shown));
-    painter.SetTint({});
-    painter.SetGrey(0);
-    painter.Draw(Shape{.rect = places.shown, .fill = Colour::Hex(0x2E160E, 0.62f * opened)});
+    DrawShade(painter, opened);
 
     const Rect& board = places.board;
     const float scale = 1 - 0.1f * std::pow(1 - opened, 3.0f);

@@ -61,6 +61,9 @@ private:
     TextLayout _picture, _title, _text;
     mutable std::vector<TextLayout> _words;
     double _age = 0;
+    /// For so long the player had seen it when the present touches came, at least.
+    double _secondsInSight = 0;
+    bool _isInSight = false;
     /// The touch that went down on a button, and that button.
     long long _finger = -1;
     int _held = -1;

@@ -65,6 +65,7 @@ void EmojiBubble::SetShowing(bool isShowing) {
         _anims->SetTrigger(isShowing ? EMOJI_RESET : EMOJI_REMOVE);
     }
     _button->SetInteractable(isShowing);
+    if (!isShowing) ShieldPlace();
 }
 
 void EmojiBubble::BtnOnPressed() {

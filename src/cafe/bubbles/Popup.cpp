@@ -145,7 +145,7 @@ void Popup::ScaleIn() {
 
 void Popup::Remove(float seconds) {
     if (_progressBar) _progressBar->SetFillAmount(1);
-    _isShowing = false;
+    if (std::exchange(_isShowing, false)) ShieldPlace();
     SetTakesTaps(false);
     if (_panel && !_scaleOut.IsRunning()) {
         _scaleOut = Tween::Scale(_panel->Object(), 0, seconds).OnComplete(Callback<>::To<&Popup::OnScaledOut>(*this));

@@ -11,6 +11,7 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/UiRect.h"
+#include "screens/hud/ScreenCafeRoot.h"
 #include "tutorial/FtueController.h"
 #include "tutorial/modules/FtueModuleHappiness2.h"
 #include "ui/haptics/HapticManager.h"
@@ -37,4 +38,8 @@ void WorldBubble::AcceptTap(std::string_view sound) {
     PlayCafeSound(sound);
     HapticManager::DoHaptic(eHapticType::SELECTION);
     CameraController::OnUIButtonPressed();
+}
+
+void WorldBubble::ShieldPlace() const {
+    if (const Ref<ScreenCafeRoot> root = ScreenCafeRoot::_pInstance()) root->ShieldPlaceOf(_button->Rectangle());
 }

@@ -26,6 +26,8 @@ protected:
     bool IsTapRefused(Ref<Tile> table) const;
     /// Runs the owner's action, with a sound and a vibration, and keeps the tap from reaching the café behind.
     void AcceptTap(std::string_view sound);
+    /// It takes no more taps. Those that still come are kept from the café behind.
+    void ShieldPlace() const;
 
     Ref<UiRect> _panel;
     Ref<Canvas> _canvas;

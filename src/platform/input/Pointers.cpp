@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "platform/base/PerRun.h"
+#include "platform/frame/App.h"
 #include "platform/frame/Clock.h"
 #include "platform/input/Input.h"
 #include "platform/input/Screen.h"
@@ -24,13 +25,17 @@ struct Press {
     int tap = 1;
     /// It came too soon after a tap on something else.
     bool isRefused = false;
+    bool isTappedInARow = false;
 };
 /// The last press that was no drag.
 struct Tap {
     Ref<SceneObject> object = {};
     Vec2 position{0};
+    /// Of the picture that shows what it did; until there is one, of the tap itself.
     double time = -1;
+    bool isSeen = true;
     int number = 0;
+    bool isTappedInARow = false;
 };
 struct PointerState {
     std::vector<HitTester*> testers[2];
@@ -106,17 +111,27 @@ float DoubleTapReach() { return 4 * Pointers::DragThreshold(); }
 /// Game time is what counts: when the first tap holds the game up, the second is still waiting afterwards.
 bool IsSoonAfterTap(Vec2 position) {
     const Tap& last = pointers->lastTap;
-    return last.time >= 0 && Clock::UnscaledTime() <= last.time + Pointers::DOUBLE_TAP_SECONDS &&
+    // The finger may have come down at any time since the last frame.
+    const double earliest = Clock::UnscaledTime() - Clock::UnscaledDelta();
+    return last.time >= 0 && earliest <= last.time + Pointers::DOUBLE_TAP_SECONDS &&
            glm::distance(position, last.position) < DoubleTapReach();
+}
+
+/// A slow game runs several frames for each picture, and nobody sees those before the last.
+void NotePicture(Tap& tap) {
+    if (tap.isSeen || !App::Current().IsFrameDrawn()) return;
+    tap.isSeen = true;
+    tap.time = Clock::UnscaledTime();
 }
 
 void Begin(Press& press, const HitTester::Hits& hits) {
     press.pressed = Nearest(hits.object, &Component::Traits::hasPointerHooks);
+    press.isTappedInARow = hits.isTappedInARow;
     if (IsSoonAfterTap(press.event.position)) {
         const Tap& last = pointers->lastTap;
         if (press.pressed == last.object) {
             press.tap = last.number + 1;
-        } else {
+        } else if (!press.isTappedInARow || !last.isTappedInARow) {
             press.pressed = {};
             press.isRefused = true;
         }
@@ -143,9 +158,18 @@ void Drag(Press& press) {
 void NoteTap(const Press& press) {
     const PointerEvent& event = press.event;
     if (glm::distance(event.position, event.pressPosition) >= DoubleTapReach()) return;
+    Tap& last = pointers->lastTap;
+    if (press.pressed) {
+        last = {.object = press.pressed,
+                .position = event.position,
+                .number = press.tap,
+                .isTappedInARow = press.isTappedInARow};
+    }
     // Who taps on without a pause has not seen yet what came under the finger.
-    if (press.isRefused) pointers->lastTap.time = Clock::UnscaledTime();
-    if (press.pressed) pointers->lastTap = {press.pressed, event.position, Clock::UnscaledTime(), press.tap};
+    if (press.pressed || press.isRefused) {
+        last.time = Clock::UnscaledTime();
+        last.isSeen = App::Current().IsFrameDrawn();
+    }
 }
 
 void Click(const Press& press, const Ref<SceneObject>& pressed) {
@@ -199,6 +223,7 @@ HitTester::Hits Pointers::HitTest(Vec2 position) {
             if (!hits.object) continue;
             all.object = hits.object;
             all.worldPosition = hits.worldPosition;
+            all.isTappedInARow = hits.isTappedInARow;
             return all;
         }
     }
@@ -212,7 +237,7 @@ bool Pointers::HasMoved() { return pointers->hasMoved; }
 bool Pointers::IsSecondTap() { return pointers->clickedTap == 2; }
 
 void Pointers::NoteTapElsewhere(Vec2 position) {
-    pointers->lastTap = {.position = position, .time = Clock::UnscaledTime()};
+    pointers->lastTap = {.position = position, .time = Clock::UnscaledTime(), .isSeen = false};
 }
 
 void Pointers::UseSource(TouchSource& source) { pointers->source = source; }
@@ -228,6 +253,7 @@ void Pointers::SetEnabled(bool isEnabled) {
 
 void Pointers::Dispatch() {
     PointerState& state = *pointers;
+    NotePicture(state.lastTap);
     const std::vector<Touch> touches = TouchesOfThisFrame();
     NoteMoves(touches);
     for (const Touch& touch : touches) {

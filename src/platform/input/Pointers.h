@@ -17,6 +17,8 @@ public:
         /// What takes the touch: the topmost object there. None when the touch goes through to what lies behind.
         Ref<SceneObject> object;
         Vec3 worldPosition{0};
+        /// Such things come and go under a tapping finger: it means the next one, too.
+        bool isTappedInARow = false;
         /// Lie above it and let presses through: they only hear of the touch's coming and going.
         std::vector<Ref<SceneObject>> passed;
     };
@@ -31,7 +33,7 @@ public:
 /// click: so a list can be scrolled by its buttons.
 ///
 /// Many people tap twice, or go on tapping. What a tap has brought under the finger, or laid bare, takes no press from
-/// those that follow without a pause.
+/// those that follow without a pause, unless both are things that are tapped in a row.
 class Pointers {
 public:
     enum class Place { INTERFACE, WORLD };

@@ -35,7 +35,7 @@ public:
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;
 
-    FIELDS(UiPart, _isInteractable, _sink, _leastPressSize, _onDown, _onUp)
+    FIELDS(UiPart, _isInteractable, _sink, _leastPressSize, _isTappedInARow, _onDown, _onUp)
 
 private:
     friend class Interface;
@@ -46,6 +46,8 @@ private:
     float _sink = 8;
     /// A press that misses a smaller control by little still reaches it, unless it lands on another one.
     float _leastPressSize = 144;
+    /// It comes and goes under a tapping finger, which means the next one like it, too.
+    bool _isTappedInARow = false;
 
     bool _isPressed = false;
     float _pressedFrom = 0;

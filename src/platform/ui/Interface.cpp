@@ -359,6 +359,8 @@ HitTester::Hits Interface::HitTest(Vec2 position) {
     if (found) {
         search.hits.object = found->Object();
         search.hits.worldPosition = found->FindCanvas()->ToWorld(position).value_or(Vec3(0));
+        const Ref<Control> control = found->Object().GetAbove<Control>();
+        search.hits.isTappedInARow = control && control->_isTappedInARow;
     }
     return search.hits;
 }

@@ -16,10 +16,12 @@
 #include "online/TruskBuildInfo.h"
 #include "platform/animation/ClipPlayer.h"
 #include "platform/frame/Clock.h"
+#include "platform/frame/Sequence.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
+#include "platform/ui/UiCamera.h"
 #include "platform/ui/UiRect.h"
 #include "platform/world/Camera.h"
 #include "screens/ScreenQueries.h"
@@ -149,6 +151,19 @@ Ref<EmojiBubble> ScreenCafeRoot::DisplayEmojiBubble() {
 
 void ScreenCafeRoot::RemovePopup(Ref<Popup> popup) { std::erase(_activePopups, popup); }
 void ScreenCafeRoot::RemoveEmojiBubble(Ref<EmojiBubble> bubble) { std::erase(_activeEmojiBubs, bubble); }
+
+void ScreenCafeRoot::ShieldPlaceOf(const UiRect& element) const {
+    constexpr float SHIELD_SECONDS = 0.5f;
+    if (!_popupRoot || !_tapShield) return;
+    const Rect place = element.ScreenRect();
+    const Vec2 size(place.width, place.height);
+    UiRect& shield = UiRect::Of(SceneObject::Copy(*_tapShield, &_popupRoot->Object()));
+    shield.SetSize(size / UiCamera::PixelsPerUnit());
+    shield.SetPosition(UiCamera::ToWorld(Vec2(place.x, place.y) + size / 2.0f));
+    Sequence().Wait(SHIELD_SECONDS).IgnoreKillAll().OnComplete(shield, [&shield] {
+        SceneObject::Destroy(shield.Object());
+    });
+}
 
 void ScreenCafeRoot::ReturnBubblesToPools() {
     for (const Ref<Popup>& popup : std::exchange(_activePopups, {})) {

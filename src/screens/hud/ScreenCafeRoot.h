@@ -34,6 +34,9 @@ public:
     /// These only stop following it; it goes back to its pool by itself.
     void RemovePopup(Ref<Popup> popup);
     void RemoveEmojiBubble(Ref<EmojiBubble> bubble);
+    /// Something that people tap on is going. For a moment its place takes the taps, which were not meant for what lies
+    /// behind. Other bubbles there take theirs.
+    void ShieldPlaceOf(const UiRect& element) const;
     /// A ripple at a place of the interface.
     void PlayTapAnywhereAnimation(Vec3 position);
 
@@ -77,6 +80,8 @@ private:
     void MoveOverWorldPosition(Ref<WorldBubble> bubble) const;
 
     Ref<UiRect> _popupRoot;
+    /// A template.
+    Ref<SceneObject> _tapShield;
     Ref<UiRect> _tapAnywhereRect;
     Ref<SceneObject> _tapAnywhereObj;
     Ref<ClipPlayer> _tapAnywhereAnimation;
@@ -93,6 +98,6 @@ private:
     Ref<RichText> _versionText;
     float _loadingScreenStartShowTime = 0;
 
-    FIELDS(ScreenBaseProject, _popupRoot, _tapAnywhereRect, _tapAnywhereAnimation, _splashLoadCanvasGroup, _spinner,
-           _imgLogo, _imgLoadingBg, _versionText, _cafeUpgradePanel, _ftueTapCount)
+    FIELDS(ScreenBaseProject, _popupRoot, _tapShield, _tapAnywhereRect, _tapAnywhereAnimation, _splashLoadCanvasGroup,
+           _spinner, _imgLogo, _imgLoadingBg, _versionText, _cafeUpgradePanel, _ftueTapCount)
 };

@@ -19,6 +19,7 @@
 #include "platform/ui/UiRect.h"
 #include "platform/world/Camera.h"
 #include "screens/Elements.h"
+#include "screens/hud/ScreenCafeRoot.h"
 #include "screens/hud/panels/PanelParts.h"
 #include "screens/hud/panels/PanelPayments.h"
 #include "tutorial/FtueController.h"
@@ -51,6 +52,7 @@ void TablePriceSign::OnLateUpdate() {
 
     const bool isWanted = MoveOver(*_place) && !_place->IsBought() && IsCafeInFreeView();
     if (isWanted) ShowOffer();
+    if (!isWanted && _group->TakesPresses()) ScreenCafeRoot::_pInstance()->ShieldPlaceOf(*_sign);
     _group->SetTakesPresses(isWanted);
     const float step = Clock::UnscaledDelta() / SIGN_FADE_SECONDS;
     _group->SetAlpha(std::clamp(_group->Alpha() + (isWanted ? step : -step), 0.0f, 1.0f));

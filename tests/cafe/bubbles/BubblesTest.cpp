@@ -1,8 +1,10 @@
 #include "cafe/ITimedEvent.h"
 #include "cafe/areas/AdGuy.h"
+#include "cafe/areas/WorldTaps.h"
 #include "cafe/bubbles/Dialogue.h"
 #include "cafe/bubbles/DialogueData.h"
 #include "cafe/bubbles/EmojiBubble.h"
+#include "cafe/tables/Tile.h"
 #include "flow/camera/CameraController.h"
 #include "platform/input/Screen.h"
 #include "platform/ui/Canvas.h"
@@ -83,6 +85,34 @@ TEST_F(BubblesTest, ACooksRingAndThePromoterLieBetweenTheBarsInTheFirstPictureOf
         const Rect counter = GameRun::Find("ScreenLayerMainHUD/Safe/Places/Goals/Stand/Lift/Picture").ScreenRect();
         EXPECT_GT(OnScreen(AdGuy::_pInstance()->_pTapPosition()).y, counter.y + counter.height) << window.x;
     }
+}
+
+TEST_F(BubblesTest, WhoTapsOnWhenARingHasGonePressesTheNextRingButNotTheTableBehind) {
+    QuarterDoneJob &first = NewJob(), &second = NewJob();
+    const Vec3 place = CafeController::_pInstance()->_pTiles().back()->Position();
+    const auto tap = [&] { game->TapAt(OnScreen(place)); };
+    const auto showAndTap = [&](QuarterDoneJob& job) -> Popup& {
+        Popup& popup = PopupFor(job, place);
+        popup.Show();
+        game->app.RunFor(0.2);
+        tap();
+        return popup;
+    };
+    showAndTap(first).Remove(0.25f);
+    tap();
+    Popup& last = showAndTap(second);
+    EXPECT_EQ(first.taps, 1);
+    EXPECT_EQ(second.taps, 1);
+
+    game->app.RunFor(0.4);
+    last.Remove(0.25f);
+    game->app.RunFor(0.2);
+    tap();
+    game->app.RunFor(0.5);
+    EXPECT_FALSE(WorldTaps::IsAreaPanelShowing());
+    tap();
+    game->app.RunFor(0.5);
+    EXPECT_TRUE(WorldTaps::IsAreaPanelShowing());
 }
 
 TEST_F(BubblesTest, OfTwoThatOverlapTheNearerOneIsTappedUnlessALessonWantsTheOther) {

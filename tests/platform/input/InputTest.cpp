@@ -152,6 +152,35 @@ TEST_F(InputTest, TheSecondHalfOfADoubleTapDoesNotReachWhatTheFirstHasBrought) {
     }
 }
 
+TEST_F(InputTest, ThePauseAfterATapCountsFromThePictureThatShowsWhatItDid) {
+    // 0.24 s for each. What is fed before one came at any time during the last one.
+    const auto showPicture = [&] {
+        for (int frame = 1; frame <= 5; ++frame) {
+            app.SetFrameDrawn(frame == 5);
+            app.Frame(0.048);
+        }
+    };
+    for (const auto& [picturesBetween, isPressed] : {std::pair(1, false), std::pair(2, true)}) {
+        SceneObject& panel = Box("panel", {5, 5, 1});
+        panel.Add<Button>();
+        panel.SetActive(false);
+        SceneObject& door = Box("door", {5, 5, 3});
+        door.Add<Opener>().panel = panel;
+        Feed(Kind::POINTER_DOWN, 500, 500);
+        showPicture();
+        Feed(Kind::POINTER_UP, 500, 500);
+        showPicture();
+        for (int i = 0; i < picturesBetween; ++i) showPicture();
+        Feed(Kind::POINTER_DOWN, 500, 500);
+        Feed(Kind::POINTER_UP, 500, 500);
+        showPicture();
+        EXPECT_EQ(testing::Value(std::exchange(calls, {}), testing::Contains("panel click")), isPressed);
+        door.SetActive(false);
+        panel.SetActive(false);
+        app.RunFor(0.5, 0.02);
+    }
+}
+
 TEST_F(InputTest, TapsInARowOnOneObjectAllArriveAndOnlyTheSecondIsCalledSo) {
     Box("button", {5, 5, 1}).Add<Opener>();
     std::vector<std::string> heard;

@@ -14,7 +14,6 @@
 #include "platform/io/NumberText.h"
 #include "platform/object/SceneObject.h"
 #include "platform/ui/Button.h"
-#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
@@ -80,16 +79,11 @@ void RevealDish(const CafeMenuItem& dish, const Ref<SceneObject>& page, const Re
     PlayCafeSound("REVEAL", CLOCHE_LIFTS_SECONDS);
 }
 
-void FadeInCard(SceneObject& card, int place) {
-    constexpr float FIRST_CARD_DELAY = 0.15f, SECONDS_APART = 0.05f, FADE_SECONDS = 0.2f;
-    // Those further down are out of sight, and must be there by the time that the list is scrolled.
+void RaiseCard(SceneObject& card, int place) {
+    constexpr float FIRST_CARD_DELAY = 0.15f, SECONDS_APART = 0.05f;
+    // Those further down are out of sight, and must stand still by the time that the list is scrolled.
     constexpr int LAST_PLACE_IN_SIGHT = 9;
-    const Ref<CanvasGroup> group = card.Get<CanvasGroup>();
-    if (!group) return;
     const float delay = FIRST_CARD_DELAY + SECONDS_APART * static_cast<float>(std::min(place, LAST_PLACE_IN_SIGHT));
-    Tween::KillAllOf(*group);
-    group->SetAlpha(0);
-    Tween::To<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>(*group, 1, FADE_SECONDS).After(delay).IgnoreKillAll();
     // The card itself is held in place by the list's layout.
     for (SceneObject* part : card.Children()) RiseIntoPlace(UiRect::Of(*part), delay);
 }

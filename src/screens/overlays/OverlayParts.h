@@ -34,9 +34,9 @@ std::string ShortestNumber(double value);
 void RevealDish(const CafeMenuItem& dish, const Ref<SceneObject>& page, const Ref<RichText>& name,
                 const Ref<RichText>& buff, const Ref<Image>& picture);
 
-/// A list's card fades in and rises, a moment after the one before it. It needs a CanvasGroup, and all that is seen of
-/// it in its children.
-void FadeInCard(SceneObject& card, int place);
+/// A list's card follows the sheet into place, a moment after the one before it. All that is seen of it is in its
+/// children.
+void RaiseCard(SceneObject& card, int place);
 /// Ends the screen's flow when it has faded, or at once without a fade.
 void FadeOutAndEnd(ScreenBase& screen, const Ref<ScreenInOutAnimation>& fade);
 

@@ -4,6 +4,7 @@
 #include "platform/ui/ColumnLayout.h"
 #include "platform/ui/ContentFitter.h"
 #include "platform/ui/LayoutElement.h"
+#include "platform/ui/PageWidth.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/RowLayout.h"
 #include "platform/ui/SafeArea.h"
@@ -241,6 +242,24 @@ TEST_F(LayoutTest, CanvasShowsTheWholeColumnInEveryWindow) {
     const Vec3 world = *canvas->ToWorld({100, 2000});
     EXPECT_NEAR(canvas->ToPixels(world).x, 100, 0.01);
     EXPECT_NEAR(UiCamera::ToPixels(world).y, 2000, 0.01);
+}
+
+TEST_F(LayoutTest, APageIsNoWallInAWideWindow) {
+    UiRect& sheet = Make<PageWidth>("Sheet", {0, 330, 0, 40}).Rectangle();
+    sheet.SetAnchors({0, 1}, {1, 1});
+    struct Case {
+        Vec2 window;
+        Rect frame;
+    };
+    for (const Case& test : {Case{{1280, 800}, {956, 330, 1160, 40}},
+                             {{540, 960}, {-40, 330, 1160, 40}},
+                             {{768, 1024}, {-40, 330, 1520, 40}},
+                             {{1000, 1000}, {-40, 330, 2000, 40}},
+                             {{1920, 1080}, {1127, 330, 1160, 40}}}) {
+        Screen::Set(test.window);
+        app.Frame(0.02);
+        EXPECT_EQ(FrameOf(sheet), test.frame) << test.window.x;
+    }
 }
 
 TEST_F(UiTest, AChildOfAnotherSizeMovesItsNeighbours) {

@@ -105,7 +105,7 @@ void ScreenOverlayCafeMenu::ShowDishes() {
         const bool isOwned = i < owned.size();
         if (i < count) card->SetupCard(isOwned ? owned[i] : hidden[i - owned.size()], isOwned);
         card->Object().SetActive(i < count);
-        if (i < count) OverlayParts::FadeInCard(card->Object(), static_cast<int>(i));
+        if (i < count) OverlayParts::RaiseCard(card->Object(), static_cast<int>(i));
     }
 }
 

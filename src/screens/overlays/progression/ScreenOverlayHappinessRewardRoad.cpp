@@ -122,8 +122,8 @@ void ScreenOverlayHappinessRewardRoad::AddReward(int index) {
         }
     }
     copy.SetActive(true);
-    // Only as the screen comes in: a road that is built anew for a new VIP must not flicker.
-    if (!_pIsShowing()) OverlayParts::FadeInCard(copy, index);
+    // Only as the screen comes in: a road that is built anew for a new VIP must not jump.
+    if (!_pIsShowing()) OverlayParts::RaiseCard(copy, index);
 }
 
 // ---- scrolling

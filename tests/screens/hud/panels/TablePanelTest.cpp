@@ -7,6 +7,7 @@
 #include "economy/inventory/InventoryController.h"
 #include "platform/services/PlayerScript.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/CanvasGroup.h"
 #include "screens/hud/panels/AreaPanelTable.h"
 #include "screens/hud/panels/ScreenOverlayAssignTable.h"
 #include "screens/hud/panels/TableAssignButton.h"
@@ -62,6 +63,22 @@ TEST_F(TablePanelTest, APlaceIsSoldOnceHoweverOftenItIsTappedAndEarnsWhatWasProm
     game->Tap(HEAD + "Upgrade");
     EXPECT_EQ(Place(0)._pLevel(), 1);
     EXPECT_EQ(Place(1)._pLevel(), 0);
+}
+
+TEST_F(TablePanelTest, ThePageIsNeverEmptyWhileTheTableOrTheTabChanges) {
+    CafeSetUp::BuyTable();
+    OpenFirstTable();
+    for (const auto& [button, text] :
+         {std::pair(SHEET + "Arrows/Right", HEAD + "Name"), std::pair(SHEET + "Arrows/Left", HEAD + "Name"),
+          std::pair(TABS + "Seats", TRACK + "Title")}) {
+        TapTogether({button});
+        float alpha = 1;
+        for (Ref<SceneObject> part = GameRun::Find(text).Object(); part; part = part->Parent()) {
+            if (const Ref<CanvasGroup> group = part->Get<CanvasGroup>()) alpha *= group->Alpha();
+        }
+        EXPECT_GE(alpha, 0.4f) << button;
+        game->app.RunFor(1);
+    }
 }
 
 TEST_F(TablePanelTest, ALevelShortensOrderingAndEatingAsTheCardSays) {

@@ -21,6 +21,8 @@
 
 namespace {
 constexpr float MISSING_WIDTH = 0.6f;
+/// Left to itself, the Cyrillic font draws a г that looks like a mirrored s.
+constexpr hb_feature_t USUAL_CYRILLIC{HB_TAG('s', 's', '0', '1'), 1, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END};
 constexpr char32_t EMOJI_STYLE = 0xFE0F, TEXT_STYLE = 0xFE0E, JOINER = 0x200D;
 
 struct Source {
@@ -136,7 +138,7 @@ void ShapeRun(std::u32string_view text, std::size_t begin, std::size_t end, Font
                         static_cast<unsigned>(begin), static_cast<int>(end - begin));
     hb_buffer_guess_segment_properties(buffer);
     hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
-    hb_shape(open.shaping, buffer, nullptr, 0);
+    hb_shape(open.shaping, buffer, &USUAL_CYRILLIC, face == Fonts::CYRILLIC ? 1 : 0);
     unsigned count = 0;
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, nullptr);

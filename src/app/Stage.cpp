@@ -122,7 +122,7 @@ void Stage::Draw() {
         glClearColor(0.93f, 0.85f, 0.74f, 1);  // the colour of a café's wall, until there is one
         glClear(GL_COLOR_BUFFER_BIT);
     }
-    _painter->Begin(width, height);
+    _painter->Begin(width, height, WorldView::DepthTexture());
     Interface::Paint(*_painter);
     AdvertBanner::Paint(*_painter);
     ModalPage::Paint(*_painter);

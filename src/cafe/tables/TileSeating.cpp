@@ -16,6 +16,7 @@
 #include "persistence/SaveManager.h"
 #include "platform/base/Random.h"
 #include "platform/object/SceneObject.h"
+#include "platform/ui/Image.h"
 #include "platform/walking/PathfindingAgent.h"
 #include "services/ads/InterstitialAdController.h"
 #include "services/lifecycle/OnApplicationPauseManager.h"
@@ -126,7 +127,14 @@ void Tile::AllocateCustomer(Ref<Customer> customer) {
     CollectionExtensions::AddOnce(_customersAllocatedTile, customer);
 }
 
-void Tile::RemoveAllocatedCustomer(Ref<Customer> customer) { std::erase(_customersAllocatedTile, customer); }
+void Tile::RemoveAllocatedCustomer(Ref<Customer> customer) {
+    std::erase(_customersAllocatedTile, customer);
+    // What the last guests have ordered would look like the dish of the next ones.
+    const bool isAnybodySeated = std::ranges::any_of(_customersAllocatedTile, [](const Ref<Customer>& other) {
+        return other && other->_pState() != Character::EState::WALK_TO_TABLE;
+    });
+    if (_foodImage && !isAnybodySeated) _foodImage->Object().SetActive(false);
+}
 
 void Tile::AllocateSeatAndTileToCustomer(Customer& customer, const std::shared_ptr<Seat>& seat) {
     // The old seat may still be in use, or come into use again.

@@ -20,8 +20,9 @@ void DrawTarget::Delete() {
     glDeleteFramebuffers(1, &_joined);
     glDeleteRenderbuffers(3, _buffers);
     glDeleteTextures(1, &_texture);
+    glDeleteTextures(1, &_depth);
     glDeleteVertexArrays(1, &_noVertices);
-    _texture = _noVertices = _framebuffer = _joined = _buffers[0] = _buffers[1] = _buffers[2] = 0;
+    _texture = _depth = _noVertices = _framebuffer = _joined = _buffers[0] = _buffers[1] = _buffers[2] = 0;
     _width = _height = 0;
     _listed.reset();
 }
@@ -35,27 +36,32 @@ void DrawTarget::Begin(int width, int height) {
         _listed = LoadedAssets::Add(
             LoadedAssets::Texture{"picture", bytesPerPixel * width * height, "render target", "RGBA8", width, height});
         const GLsizei samples = _samples > 1 ? _samples : 0;
-        glGenRenderbuffers(3, _buffers);
+        const auto makeTexture = [&](GLuint& texture, GLenum format, GLenum filter) {
+            glGenTextures(1, &texture);
+            glBindTexture(GL_TEXTURE_2D, texture);
+            glTexStorage2D(GL_TEXTURE_2D, 1, format, width, height);
+            for (const GLenum use : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+                glTexParameteri(GL_TEXTURE_2D, use, static_cast<GLint>(filter));
+            for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+                glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
+        };
+        makeTexture(_depth, GL_DEPTH_COMPONENT24, GL_NEAREST);
         glGenFramebuffers(1, &_framebuffer);
         glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
         if (samples) {
+            glGenRenderbuffers(3, _buffers);
             glBindRenderbuffer(GL_RENDERBUFFER, _buffers[0]);
             glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);
             glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, _buffers[0]);
+            glBindRenderbuffer(GL_RENDERBUFFER, _buffers[1]);
+            glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, width, height);
+            glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, _buffers[1]);
         } else {
             glGenVertexArrays(1, &_noVertices);
-            glGenTextures(1, &_texture);
-            glBindTexture(GL_TEXTURE_2D, _texture);
-            glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
-            for (const GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-                glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
-            for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
-                glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
+            makeTexture(_texture, GL_RGBA8, GL_LINEAR);
             glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _texture, 0);
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, _depth, 0);
         }
-        glBindRenderbuffer(GL_RENDERBUFFER, _buffers[1]);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, width, height);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, _buffers[1]);
         if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
             Log::Error("Cannot make a picture to draw into");
         if (samples) {
@@ -64,6 +70,7 @@ void DrawTarget::Begin(int width, int height) {
             glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
             glBindFramebuffer(GL_FRAMEBUFFER, _joined);
             glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, _buffers[2]);
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, _depth, 0);
         }
     }
     glBindFramebuffer(GL_FRAMEBUFFER, _framebuffer);
@@ -78,7 +85,8 @@ void DrawTarget::CopyTo(GLuint framebuffer, int x, int y, int width, int height)
     // Samples are only joined between pictures of one size and format, so the window comes second.
     glBindFramebuffer(GL_READ_FRAMEBUFFER, _framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, _joined);
-    glBlitFramebuffer(0, 0, _width, _height, 0, 0, _width, _height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    for (const GLbitfield part : {GL_COLOR_BUFFER_BIT, GL_DEPTH_BUFFER_BIT})
+        glBlitFramebuffer(0, 0, _width, _height, 0, 0, _width, _height, part, GL_NEAREST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, _joined);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
     const bool isScaled = width != _width || height != _height;

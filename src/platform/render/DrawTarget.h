@@ -20,6 +20,8 @@ public:
     void Begin(int width, int height);
     /// Shrinks or stretches it when the sizes differ.
     void CopyTo(GLuint framebuffer, int x, int y, int width, int height);
+    /// How far away everything in the picture is, from 0 to 1. Complete once the picture was copied.
+    GLuint DepthTexture() const { return _depth; }
 
 private:
     void Delete();
@@ -27,10 +29,11 @@ private:
 
     int _samples = 1, _width = 0, _height = 0;
     GLuint _framebuffer = 0, _joined = 0;
-    /// Colour, depth, and colour with the samples of each pixel joined.
+    /// With several samples a pixel: colour, depth, and colour with the samples of each pixel joined.
     GLuint _buffers[3] = {0, 0, 0};
-    /// Instead of the colour buffer, when there is one sample.
+    /// The colour, when there is one sample.
     GLuint _texture = 0, _noVertices = 0;
+    GLuint _depth = 0;
     std::unique_ptr<GlProgram> _smoothing;
     LoadedAssets::Entry _listed;
 };

@@ -205,6 +205,7 @@ public:
     }
 
     const Statistics& LastPicture() const { return _statistics; }
+    GLuint DepthTexture() const { return _targets[_last.isMoving].DepthTexture(); }
 
 private:
     using Thing = WorldThing;
@@ -624,4 +625,5 @@ void WorldRenderer::Draw(const CameraView& camera, const WorldLight& light, int 
     _impl->Draw(camera, light, x, y, width, height, framebuffer);
 }
 const WorldRenderer::Statistics& WorldRenderer::LastPicture() const { return _impl->LastPicture(); }
+unsigned WorldRenderer::DepthTexture() const { return _impl->DepthTexture(); }
 void WorldRenderer::SetQuality(const Quality& quality) { _impl->SetQuality(quality); }

@@ -118,6 +118,8 @@ public:
 
     /// Of the last picture.
     const Statistics& LastPicture() const;
+    /// How far away everything in it is, from 0 to 1: a texture as large as the picture.
+    unsigned DepthTexture() const;
     void SetQuality(const Quality& quality);
 
 private:

@@ -24,6 +24,8 @@ public:
     MEMBER_ENUM(Mode, SCREEN, WORLD)
     Mode GetMode() const { return _mode; }
     void SetMode(Mode mode);
+    /// Whether what stands before a canvas in the world hides it. Others are seen through everything.
+    bool IsHiddenByThings() const { return _isHiddenByThings; }
 
     /// Whether layer and order count; for the topmost canvas they always do. One that sorts is meant to lie on another:
     /// it keeps its size also while it has none above it, as in a pool.
@@ -56,10 +58,11 @@ private:
     int LayerPlace() const;
 
     Mode _mode = Mode::SCREEN;
+    bool _isHiddenByThings = false;
     bool _isSorting = false;
     std::string _sortingLayer = "Default";
     int _sortingOrder = 0;
     mutable std::optional<int> _layerPlace;
 
-    FIELDS(UiPart, _mode, _isSorting, _sortingLayer, _sortingOrder)
+    FIELDS(UiPart, _mode, _isHiddenByThings, _isSorting, _sortingLayer, _sortingOrder)
 };

@@ -219,6 +219,10 @@ void Interface::PaintSheet(Painter& painter, const Canvas& canvas) {
     Mat4 matrix = TopMatrix(top);
     float alpha = 1;
     int clips = 0;
+    if (top._mode == Canvas::Mode::WORLD && top.IsHiddenByThings()) {
+        painter.PushWorldClip();
+        ++clips;
+    }
     for (const UiRect* rect : *path) {
         if (rect != &top.Rectangle()) matrix = Inside(matrix, rect->Object());
         if (const auto* group = rect->Part<CanvasGroup>(Role::GROUP)) alpha *= group->Alpha();

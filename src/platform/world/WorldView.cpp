@@ -160,6 +160,8 @@ void WorldView::DrawOnce(std::string_view model, const Mat4& at, const WorldRend
     if (IsOpen()) Current().picture->DrawOnce(Models().Get(model), at, look);
 }
 
+unsigned WorldView::DepthTexture() { return IsOpen() ? Current().picture->DepthTexture() : 0; }
+
 const WorldRenderer::Statistics& WorldView::LastPicture() {
     static const WorldRenderer::Statistics none;
     return IsOpen() ? Current().picture->LastPicture() : none;

@@ -43,6 +43,8 @@ public:
     /// Another copy of a model, for the next picture only.
     static void DrawOnce(std::string_view model, const Mat4& at, const WorldRenderer::Look& look = {});
     static const WorldRenderer::Statistics& LastPicture();
+    /// How far away everything in the last picture is; 0 when there is none.
+    static unsigned DepthTexture();
 
     /// Builds a model when it is first asked for one.
     static ModelLibrary& Models();

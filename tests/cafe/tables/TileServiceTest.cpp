@@ -171,6 +171,25 @@ TEST_F(TileServiceTest, PayingFollowsOrderingAndIsCreditedOnceRoundedUp) {
     EXPECT_EQ(CurrencyController::_pInstance()->_pMoney() - before, 38);
 }
 
+TEST_F(TileServiceTest, TheDishIsClearedAwayWithTheLastGuest) {
+    const Ref<SceneObject> dish = table->Object().Find("Menu/Card/Dish");
+    const Ref<Customer> first = SeatGuest();
+    const Ref<Customer> last = SeatGuest();
+    first->SwitchState(Character::EState::LEAVE);
+    EXPECT_TRUE(dish->IsActive());
+    // The next one is on the way already.
+    const Ref<Customer> next = Customer::TakeFromPool();
+    next->Initialise();
+    next->SwitchState(Character::EState::WALK_TO_TABLE);
+    table->AllocateCustomer(next);
+    last->SwitchState(Character::EState::LEAVE);
+    EXPECT_FALSE(dish->IsActive());
+
+    table->AddOrderingCustomer(SeatGuest());
+    game->app.Frame(FRAME);
+    EXPECT_TRUE(dish->IsActive());
+}
+
 TEST_F(TileServiceTest, GuestsEndUpOnChairsOfTheirOwnWhenTheFurnitureChanges) {
     const Ref<Customer> guests[] = {SeatGuest(), SeatGuest()};
     const auto expectAllSeated = [&] {

@@ -11,6 +11,9 @@
 #include "platform/ui/Slider.h"
 #include "platform/ui/UiParticles.h"
 #include "platform/ui/paint/Painter.h"
+#include "platform/world/Camera.h"
+#include "platform/world/ModelRenderer.h"
+#include "platform/world/WorldView.h"
 #include "tests/platform/ui/UiTest.h"
 
 namespace {
@@ -180,6 +183,30 @@ TEST_F(LookTest, TemplateFromAFileIsAliveAndVisible) {
     EXPECT_EQ(bar->Value(), 1) << "the button's handler was bound in the file";
     Paint();
     EXPECT_NE(At({700, 860}), before);
+}
+
+TEST_F(LookTest, WhoeverPassesBeforeACardInTheWorldCoversIt) {
+    Resources::AddFolder("tests/platform/ui/data");
+    Screen::Set({270, 480});
+    WorldView::Open({.cacheFolder = {}});
+    Camera& camera = SceneObject::Make("Camera").Add<Camera>();
+    camera.Object().SetPosition({0, 0.2f, -5});
+    Interface::SetWorldView(camera.View());
+    SceneObject::Copy(*Resources::Template("card-in-world"));
+    SceneObject& passer = SceneObject::Make("Passer");
+    passer.Add<ModelRenderer>().SetModel("money-bag");
+    for (const bool isBefore : {true, false}) {
+        passer.SetPosition({0, 0, isBefore ? -1 : 1});
+        app.Frame(0.02);
+        WorldView::Draw();
+        painter->Begin(270, 480, WorldView::DepthTexture());
+        Interface::Paint(*painter);
+        painter->End();
+        picture = display->Read();
+        EXPECT_EQ(At({540, 960}) == 0xFF0000u, !isBefore);
+        EXPECT_EQ(At({400, 960}), 0xFF0000u) << "beside the passer";
+    }
+    WorldView::Close();
 }
 
 TEST_F(LookTest, ParticlesAreSeenOnACanvas) {

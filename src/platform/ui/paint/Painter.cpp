@@ -57,10 +57,11 @@ Painter::~Painter() {
     glDeleteFramebuffers(1, &_bakeTarget);
 }
 
-void Painter::Begin(int width, int height) {
+void Painter::Begin(int width, int height, unsigned worldDepths) {
     GLint bound = 0;
     glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &bound);
     _framebuffer = static_cast<unsigned>(bound);
+    _worldDepths = worldDepths;
     _frame = {};
     _clips.clear();
     _sentClips = 0;
@@ -193,6 +194,12 @@ void Painter::PushClip(Rect rect, Corners corners) {
     _state.clip = static_cast<std::int32_t>(_clips.size());
     _clips.push_back(clip);
     _openClips.push_back({_state.clip, bounds});
+}
+
+void Painter::PushWorldClip() {
+    constexpr Rect EVERYWHERE{-1e5f, -1e5f, 2e5f, 2e5f};
+    PushClip(EVERYWHERE);
+    _clips.back().parent.y = _worldDepths ? 1 : 0;
 }
 
 void Painter::PopClip() {
@@ -782,6 +789,8 @@ void Painter::Flush() {
         SendClips();
         bind(2, _flatIcons.Texture());
         bind(0, _letters.Texture());
+        glActiveTexture(GL_TEXTURE3);
+        glBindTexture(GL_TEXTURE_2D, _worldDepths);
         glViewport(0, 0, _viewportWidth, _viewportHeight);
         DrawInstances(_instances.data(), _instances.size(), {_viewportWidth, _viewportHeight});
         _instances.clear();

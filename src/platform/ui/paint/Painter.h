@@ -24,7 +24,8 @@ public:
 
     /// All drawing until End goes into the framebuffer that is bound now, of this size in pixels. Nothing is cleared.
     /// A full canvas as large as the framebuffer, no transform, no tint and no clip are set.
-    void Begin(int width, int height);
+    /// Where the world was drawn below, the texture tells how far away everything is there; 0: there is none.
+    void Begin(int width, int height, unsigned worldDepths = 0);
     void End();
 
     /// How canvas units become clip space: FlatCanvas, or the view-projection of a camera times the canvas's own place
@@ -45,6 +46,8 @@ public:
 
     /// Only what lies in this rectangle of the present element, and in the clips around it, is seen from now on.
     void PushClip(Rect rect, Corners corners = {});
+    /// For a canvas that stands in the world: only what no thing of the world stands before is seen from now on.
+    void PushWorldClip();
     void PopClip();
 
     void Draw(const Shape& shape);
@@ -86,6 +89,7 @@ private:
     struct Clip {
         Vec4 rows[3];
         Vec4 corners;
+        /// The clip around it; above 0: not the rectangle counts, but what stands before it in the world.
         Vec4 parent;
     };
     /// In pixels, y down.
@@ -199,7 +203,7 @@ private:
 
     PainterPrograms _programs;
     unsigned _vertices = 0, _instanceBuffer = 0, _clipBuffer = 0, _bakeTarget = 0;
-    unsigned _framebuffer = 0;
+    unsigned _framebuffer = 0, _worldDepths = 0;
     int _viewportWidth = 1, _viewportHeight = 1;
     Figures _frame, _lastFrame;
 };

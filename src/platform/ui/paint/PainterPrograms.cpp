@@ -55,6 +55,7 @@ void main() {
 
 const char* const FRAGMENT_SHADER = R"(precision highp float;
 precision highp int;
+precision highp sampler2D;
 precision highp sampler2DArray;
 #ifndef KIND
 #define KIND more.z
@@ -69,6 +70,8 @@ flat in uvec4 more;
 uniform sampler2DArray letters;
 uniform sampler2DArray emoji;
 uniform sampler2DArray flatIcons;
+uniform sampler2D worldDepths;
+uniform vec2 viewport;
 struct Clip {
     vec4 row0, row1, row2, corners, parent;
 };
@@ -187,12 +190,16 @@ void main() {
     }
     int clip = int(more.y);
     while (clip >= 0) {
-        vec3 pixel = vec3(gl_FragCoord.xy, 1.0);
-        float w = dot(clips[clip].row2.xyz, pixel);
-        vec2 p = vec2(dot(clips[clip].row0.xyz, pixel), dot(clips[clip].row1.xyz, pixel)) / w;
-        vec2 outwards;
-        float d = distanceTo(p, vec2(clips[clip].row0.w, clips[clip].row1.w), clips[clip].corners, outwards);
-        result *= clamp(0.5 - d * clips[clip].row2.w, 0.0, 1.0);
+        if (clips[clip].parent.y > 0.0) {
+            result *= step(gl_FragCoord.z, textureLod(worldDepths, gl_FragCoord.xy / viewport, 0.0).r);
+        } else {
+            vec3 pixel = vec3(gl_FragCoord.xy, 1.0);
+            float w = dot(clips[clip].row2.xyz, pixel);
+            vec2 p = vec2(dot(clips[clip].row0.xyz, pixel), dot(clips[clip].row1.xyz, pixel)) / w;
+            vec2 outwards;
+            float d = distanceTo(p, vec2(clips[clip].row0.w, clips[clip].row1.w), clips[clip].corners, outwards);
+            result *= clamp(0.5 - d * clips[clip].row2.w, 0.0, 1.0);
+        }
         clip = int(clips[clip].parent.x);
     }
 }
@@ -217,5 +224,6 @@ void PainterPrograms::Use(Work work, Vec2 viewport) {
     program->Set("letters", 0);
     program->Set("emoji", 1);
     program->Set("flatIcons", 2);
+    program->Set("worldDepths", 3);
     program->BindBlock("Clips", 0);
 }

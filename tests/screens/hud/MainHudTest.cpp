@@ -202,7 +202,7 @@ TEST_F(MainHudTest, NoPopupLetsTheCafeSlideAboutBehindIt) {
 }
 
 TEST_F(MainHudTest, PromptsTurnToTheirSecondPageAndOpenOnTheFirstAgain) {
-    const std::string reminders = "ScreenOverlayLocalNotifications/Window/Board/";
+    const std::string window = "ScreenOverlayLocalNotifications/Window/", reminders = window + "Board/";
     for (int round = 0; round < 2; ++round) {
         TryShowOverlay<ScreenOverlayLocalNotifications>();
         app.RunFor(0.6);
@@ -212,6 +212,13 @@ TEST_F(MainHudTest, PromptsTurnToTheirSecondPageAndOpenOnTheFirstAgain) {
         EXPECT_FALSE(NotificationList::IsAllowed());
         game.Tap(reminders + "Confirm/Buttons/Yes");
         EXPECT_EQ(game.Location(), "ScreenCafeRoot");
+    }
+    for (const bool isAgreed : {true, false}) {
+        TryShowOverlay<ScreenOverlayLocalNotifications>();
+        app.RunFor(0.6);
+        game.Tap(isAgreed ? reminders + "Pick/Buttons/Yes" : window + "Rail/Close");
+        EXPECT_EQ(game.Location(), "ScreenCafeRoot");
+        EXPECT_EQ(NotificationList::IsAllowed(), isAgreed);
     }
 
     TryShowOverlay<ScreenOverlayRateThisApp>();

@@ -4,12 +4,15 @@
 #include "platform/object/SceneObject.h"
 #include "platform/services/LocalNotifications.h"
 #include "screens/overlays/settings/PromptPage.h"
+#include "services/lifecycle/OnApplicationPauseManager.h"
 #include "services/notifications/ProjectLocalPushNotificationFacade.h"
 
 REGISTER(ScreenOverlayLocalNotifications)
 
 void ScreenOverlayLocalNotifications::OnShowScreen() {
     PopupScreen::OnShowScreen();
+    // Only a yes allows them: whoever closes the question has not agreed either.
+    LocalNotifications::Current().SetAllowed(false);
     SetUpPanel(false);
 }
 
@@ -25,13 +28,11 @@ void ScreenOverlayLocalNotifications::OnClickYesBtn() {
 
 void ScreenOverlayLocalNotifications::OnAuthorization(bool isGranted) {
     if (isGranted) {
+        OnApplicationPauseManager::RequestSave();  // the question is not asked again
         OnClickCloseBtn();
     } else {
         SetUpPanel(true);
     }
 }
 
-void ScreenOverlayLocalNotifications::OnClickNoBtn() {
-    LocalNotifications::Current().SetAllowed(false);
-    SetUpPanel(true);
-}
+void ScreenOverlayLocalNotifications::OnClickNoBtn() { SetUpPanel(true); }

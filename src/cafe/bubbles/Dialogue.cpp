@@ -27,10 +27,11 @@ constexpr float LINE_MARGIN = 16;
 constexpr int MOST_LINES_AT_ONCE = 3;
 /// A line that has faded further may be covered.
 constexpr float FAINTEST_READABLE_ALPHA = 0.3f;
+/// Lines rise at different speeds, so a new one needs half its height of room above and below.
+constexpr float HEIGHTS_FOR_A_NEW_LINE = 1.5f;
 
-/// Lines rise at different speeds, so one needs half its height of room above and below.
-bool AreTooClose(Rect a, Rect b) {
-    return a.x < b.x + b.width && b.x < a.x + a.width && std::abs(a.y - b.y) < a.height * 1.5f;
+bool AreTooClose(Rect a, Rect b, float heights) {
+    return a.x < b.x + b.width && b.x < a.x + a.width && std::abs(a.y - b.y) < a.height * heights;
 }
 
 bool IsInSight(Rect place) {
@@ -73,15 +74,21 @@ void Dialogue::Setup(const std::string& text, Vec3 uiPosition) {
             .OnComplete(Callback<>::To<&Dialogue::ReturnToPool>(*this));
     }
     _sequence = sequence;
-    if (!HasRoom()) _sequence.Finish();
+    if (!HasRoom(HEIGHTS_FOR_A_NEW_LINE)) _sequence.Finish();
 }
 
-bool Dialogue::HasRoom() const {
+/// From further away, speakers stand closer together.
+void Dialogue::OnMovedAlong() {
+    if (!HasRoom(1)) _sequence.Finish();
+}
+
+bool Dialogue::HasRoom(float heights) const {
     const Rect place = _rect->ScreenRect();
     int linesInSight = 0;
     for (const Ref<Dialogue>& other : Object().Parent()->GetAllBelow<Dialogue>()) {
         if (other.Get() == this || !other->IsReadable()) continue;
-        if (AreTooClose(place, other->_rect->ScreenRect()) || ++linesInSight == MOST_LINES_AT_ONCE) return false;
+        if (AreTooClose(place, other->_rect->ScreenRect(), heights) || ++linesInSight == MOST_LINES_AT_ONCE)
+            return false;
     }
     return true;
 }

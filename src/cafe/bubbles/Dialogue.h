@@ -17,7 +17,9 @@ public:
     void OnCreate() override;
 
 private:
-    bool HasRoom() const;
+    void OnMovedAlong() override;
+    /// No readable line is closer than this many times its height, and there are not too many.
+    bool HasRoom(float heights) const;
     bool IsReadable() const;
     void ReturnToPool();
     void OnExitCafe(GameDefines::ECafe cafe);

@@ -21,8 +21,11 @@ void FloatingElement::OnLateUpdate() {
     const Ref<ScreenCafeRoot> root = ScreenCafeRoot::_pInstance();
     Vec3 place;
     if (!_worldPosition || !root || !root->WorldToCanvasPoint(*_worldPosition, place)) return;
-    if (place != _canvasPoint) SetPosition(Position() + place - _canvasPoint);
+    const Vec3 way = place - _canvasPoint;
+    if (way == Vec3(0)) return;
     _canvasPoint = place;
+    SetPosition(Position() + way);
+    OnMovedAlong();
 }
 
 Tween FloatingElement::Rise(float height, float seconds) {

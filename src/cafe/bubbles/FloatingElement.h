@@ -12,7 +12,7 @@ class UiRect;
 /// along.
 class FloatingElement : public Component {
 public:
-    /// From where the two are now, until it goes back to its pool.
+    /// From now on it moves with this place, until it leaves it or goes back to its pool.
     void StayWith(Vec3 worldPosition);
     void LeavePlace() { _worldPosition.reset(); }
 
@@ -25,6 +25,8 @@ public:
 protected:
     /// In the world units of the canvas.
     Tween Rise(float height, float seconds);
+    /// The view has moved, and the element with it.
+    virtual void OnMovedAlong() {}
 
     /// The part that rises.
     Ref<UiRect> _rectTransform;

@@ -28,12 +28,11 @@ public:
             operation->isDone = true;
         };
         const bool isFailing = PlayerScript::TakeIf(ReviewOutcome::REVIEW_FAILED);
-        const bool isPageWanted = !isFailing && PlayerScript::TakeIf(ReviewOutcome::REVIEWED);
         if (flow.empty() || flow != std::exchange(_flow, {}) || isFailing) {
             Later(0, [end] { end(ReviewOutcome::REVIEW_FAILED); });
             return operation;
         }
-        if (!isPageWanted) {
+        if (!PlayerScript::TakeIf(ReviewOutcome::REVIEWED)) {
             Later(0, [end] { end(ReviewOutcome::REVIEWED); });
             return operation;
         }

@@ -161,6 +161,20 @@ TEST_F(BubblesTest, LinesNeitherCoverEachOtherNorFillTheScreen) {
     EXPECT_FALSE(isSaid(0.7f));
 }
 
+TEST_F(BubblesTest, LinesFromCloseUpDoNotCoverEachOtherInTheWideView) {
+    const auto lines = [] { return ObjectRegistry::FindAll<Dialogue>(); };
+    for (const Ref<Dialogue>& line : lines()) line->Object().SetActive(false);
+    const Ref<Camera> camera = Camera::Main();
+    const float wide = camera->FieldOfView();
+    camera->SetFieldOfView(wide / 8);
+    Root().DisplayDialogueAtWorldPosition("Yum!", {0, 1, 9});
+    Root().DisplayDialogueAtWorldPosition("Delicious!", {0, 1, 9.8f});
+    EXPECT_EQ(lines().size(), 2);
+    camera->SetFieldOfView(wide);
+    game->app.RunFor(0.02);
+    EXPECT_EQ(lines().size(), 1);
+}
+
 TEST_F(BubblesTest, AmountsAndSpeechMoveWithTheirPlaceInTheCafe) {
     const Vec3 place{1, 1, 8};
     Root().DisplayDialogueAtWorldPosition("Yum!", place);

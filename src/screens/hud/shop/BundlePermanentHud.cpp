@@ -27,7 +27,7 @@ bool AreAllModifiersOwned(std::initializer_list<GameDefines::EBuffModifierType> 
     return std::ranges::all_of(modifiers, &BuffModifierController::IsBuffModifierActive);
 }
 
-/// The shop no longer has a pack that would give gold for all of its modifiers.
+/// The shop leaves out a pack once it would give gold in place of all its modifiers.
 bool IsOnlyGoldLeftIn(IAPBundleController& bundles, PurchaseFacadeBridge::EPurchaseItemId pack) {
     const Ref<IAPBundle> bundle = bundles.GetBundleByPurchaseId(pack);
     double gold = 0;

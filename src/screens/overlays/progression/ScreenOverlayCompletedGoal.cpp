@@ -30,8 +30,9 @@ void ScreenOverlayCompletedGoal::OnCreate() {
 void ScreenOverlayCompletedGoal::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
     _isComplete = false;
-    if (_emptyBoard) _emptyBoard->SetEnabled(IsScreenShowing<ScreenOverlayGoals>());
-    Elements::SetActive(_dim, true);
+    const bool isOverList = IsScreenShowing<ScreenOverlayGoals>();
+    if (_emptyBoard) _emptyBoard->SetEnabled(isOverList);
+    Elements::SetActive(_dim, !isOverList);  // one shade is enough
     Elements::SetActive(_rewardPopup, false);
     if (_canvasGroup) {
         Tween::KillAllOf(*_canvasGroup);  // the fade of a showing that was closed from outside

@@ -125,6 +125,10 @@ void CameraController::OnUIButtonPressed() {
     if (_pInstance()) _pInstance()->_uiPressedCooldown = UI_PRESSED_COOLDOWN;
 }
 
+void CameraController::UnblockWorldTaps() {
+    if (_pInstance()) _pInstance()->_uiPressedCooldown = 0;
+}
+
 void CameraController::UpdateTapAnywhere() {
     if (FeatureController::IsFeatureSpeedBoostMeter() && FeatureController::IsFeatureSpeedBoostTapAnywhere() &&
         ScreenBaseProject::IsBaseScreenOnTop() && Input::HasPointerGoneUp() && !_pIsWorldSpaceUiBlocked()) {

@@ -43,6 +43,8 @@ public:
     bool _pIsWorldSpaceUiBlocked() const { return _uiPressedCooldown > 0; }
     /// Blocks taps on the world for a moment.
     static void OnUIButtonPressed();
+    /// For a button that means a place in the world: the moment is over.
+    static void UnblockWorldTaps();
     static void BoostCafeSpeed();
 
     // Its parts.

@@ -159,14 +159,15 @@ void NoteTap(const Press& press) {
     const PointerEvent& event = press.event;
     if (glm::distance(event.position, event.pressPosition) >= DoubleTapReach()) return;
     Tap& last = pointers->lastTap;
-    if (press.pressed) {
+    const bool hasPressed = press.pressed != Ref<SceneObject>();
+    if (hasPressed) {
         last = {.object = press.pressed,
                 .position = event.position,
                 .number = press.tap,
                 .isTappedInARow = press.isTappedInARow};
     }
     // Who taps on without a pause has not seen yet what came under the finger.
-    if (press.pressed || press.isRefused) {
+    if (hasPressed || press.isRefused) {
         last.time = Clock::UnscaledTime();
         last.isSeen = App::Current().IsFrameDrawn();
     }

@@ -32,7 +32,8 @@ void DrawTarget::Begin(int width, int height) {
         Delete();
         _width = width;
         _height = height;
-        const long long bytesPerPixel = 8 * _samples;  // colour and depth
+        // Colour and depth; of several samples, also those that they are joined into.
+        const long long bytesPerPixel = 8 * (_samples > 1 ? _samples + 1 : 1);
         _listed = LoadedAssets::Add(
             LoadedAssets::Texture{"picture", bytesPerPixel * width * height, "render target", "RGBA8", width, height});
         const GLsizei samples = _samples > 1 ? _samples : 0;

@@ -41,7 +41,10 @@ void TablePriceSign::OnCreate() {
 }
 
 void TablePriceSign::OnPressed() {
-    if (_place) _place->OnPressed();
+    if (!_place) return;
+    // Who has just hurried an order may want a table, too.
+    CameraController::UnblockWorldTaps();
+    _place->OnPressed();
 }
 
 void TablePriceSign::OnLateUpdate() {

@@ -152,6 +152,23 @@ TEST_F(InputTest, TheSecondHalfOfADoubleTapDoesNotReachWhatTheFirstHasBrought) {
     }
 }
 
+TEST_F(InputTest, ATapCountsAlsoWhenWhatItPressedGoesBeforeTheFingerIsLifted) {
+    Box("door", {5, 5, 3}).Add<Button>();
+    SceneObject& sheet = Box("sheet", {5, 5, 1});
+    sheet.Add<Button>();
+    const auto press = [&](Kind kind) {
+        Feed(kind, 500, 500);
+        return Frame();
+    };
+    press(Kind::POINTER_DOWN);
+    SceneObject::Destroy(sheet);
+    Frame();
+    press(Kind::POINTER_UP);
+    app.RunFor(0.2, 0.02);
+    press(Kind::POINTER_DOWN);
+    EXPECT_THAT(press(Kind::POINTER_UP), testing::Not(testing::Contains("door click")));
+}
+
 TEST_F(InputTest, ThePauseAfterATapCountsFromThePictureThatShowsWhatItDid) {
     // 0.24 s for each. What is fed before one came at any time during the last one.
     const auto showPicture = [&] {

@@ -250,6 +250,7 @@ TEST_F(MainHudTest, TheNextTablesSignShowsItsPriceOpensItsPlaceAndKeepsOutOfTheW
     EXPECT_FALSE(isAffordableWith(price - 1));
     EXPECT_TRUE(isAffordableWith(price));
 
+    CameraController::OnUIButtonPressed();  // as after a tap on a ring
     game.Tap(button);
     EXPECT_EQ(Panels::CurrentArea().Get(), next.Get());
     EXPECT_FALSE(IsSeen(sign));

@@ -13,6 +13,7 @@
 #include "gamedata/GameData.h"
 #include "gamedata/InventoryItemBase.h"
 #include "platform/input/Pointers.h"
+#include "platform/input/Screen.h"
 #include "platform/services/NotificationList.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
@@ -93,6 +94,20 @@ TEST_F(MainHudTest, ALessonBringsItsButtonAndTakesTheOthersAway) {
     app.RunFor(0.1);
     EXPECT_TRUE(IsSeen(HUD + "Places/Menu") && IsSeen(HUD + "Column/Settings"));
     EXPECT_EQ(counter->Alpha(), 1);
+}
+
+TEST_F(MainHudTest, ButtonsBesideAPageInAWideWindowGoWhileTheyCannotBeUsed) {
+    const Ref<CanvasGroup> side = GameRun::Find(HUD + "Column").Get<CanvasGroup>();
+    for (const Vec2 window : {Vec2(1280, 720), Vec2(540, 960)}) {
+        Screen::Set(window);
+        Hud().OnBtnShopPressed();
+        app.RunFor(1);
+        EXPECT_EQ(side->Alpha(), window.x > window.y ? 0 : 1);
+        game.Tap(TOP + "Map");
+        app.RunFor(1);
+        EXPECT_EQ(side->Alpha(), 1);
+        EXPECT_TRUE(TakesPressAt(HUD + "Column/Settings"));
+    }
 }
 
 TEST_F(MainHudTest, ButtonsWaitForSlidesAndForLessonsThatLockThem) {

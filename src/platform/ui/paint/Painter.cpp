@@ -707,6 +707,8 @@ void Painter::DrawWhole(const Icon& icon, Vec2 place, float scale, const IconLoo
 void Painter::SendClips() {
     if (_sentClips == _clips.size()) return;
     glBindBuffer(GL_UNIFORM_BUFFER, _clipBuffer);
+    // In new memory: the last picture may not be ready yet, and would be waited for.
+    glBufferData(GL_UNIFORM_BUFFER, MOST_CLIPS * sizeof(Clip), nullptr, GL_DYNAMIC_DRAW);
     glBufferSubData(GL_UNIFORM_BUFFER, 0, static_cast<GLsizeiptr>(_clips.size() * sizeof(Clip)), _clips.data());
     _sentClips = _clips.size();
 }

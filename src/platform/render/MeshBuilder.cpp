@@ -17,8 +17,8 @@ using M3 = glm::dmat3;
 constexpr double SHADE_REACH = 0.09, SHADE_FADE = 0.72, SHADE_LEAST = 0.36;
 constexpr int SHADE_STEPS = 5;
 const V3 SHADE_TINT{0.50, 0.34, 0.42};
-/// Of the tolerance: narrower triangles are missed by nobody in a rough mesh.
-constexpr double SLIVER_SHARE = 0.25;
+/// Of the tolerance. Rough meshes are only drawn where triangles that are narrower than this take less than a pixel.
+constexpr double SLIVER_SHARE = 0.4;
 /// What is far away is seen from above, and so is never seen where its normal points lower than this.
 constexpr double UNDERSIDE_NORMAL_Y = -0.85;
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "cafe/CafeController.h"
 #include "core/pools/ObjectPoolProject.h"
@@ -77,9 +78,10 @@ void Dialogue::Setup(const std::string& text, Vec3 uiPosition) {
     if (!HasRoom(HEIGHTS_FOR_A_NEW_LINE)) _sequence.Finish();
 }
 
-/// From further away, speakers stand closer together.
-void Dialogue::OnMovedAlong() {
-    if (!HasRoom(1)) _sequence.Finish();
+/// From further away, speakers stand closer together. By now the other lines have moved along, too.
+void Dialogue::OnUpdate() {
+    FloatingElement::OnUpdate();
+    if (std::exchange(_hasMovedAlong, false) && !HasRoom(1)) _sequence.Finish();
 }
 
 bool Dialogue::HasRoom(float heights) const {

@@ -15,9 +15,10 @@ public:
     void Setup(const std::string& text, Vec3 uiPosition);
 
     void OnCreate() override;
+    void OnUpdate() override;
 
 private:
-    void OnMovedAlong() override;
+    void OnMovedAlong() override { _hasMovedAlong = true; }
     /// No readable line is closer than this many times its height, and there are not too many.
     bool HasRoom(float heights) const;
     bool IsReadable() const;
@@ -28,6 +29,7 @@ private:
     Ref<CanvasGroup> _canvasGroup;
     Ref<UiRect> _rect;
     Tween _sequence;
+    bool _hasMovedAlong = false;
 
     FIELDS(FloatingElement, _dialogueText, _canvasGroup)
 };

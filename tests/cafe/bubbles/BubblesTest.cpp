@@ -170,8 +170,13 @@ TEST_F(BubblesTest, LinesFromCloseUpDoNotCoverEachOtherInTheWideView) {
     Root().DisplayDialogueAtWorldPosition("Yum!", {0, 1, 9});
     Root().DisplayDialogueAtWorldPosition("Delicious!", {0, 1, 9.8f});
     EXPECT_EQ(lines().size(), 2);
+    for (const float way : {-0.8f, 0.8f}) {
+        camera->SetPosition(camera->Position() + FORWARD * way);
+        game->app.RunFor(0.04);
+        EXPECT_EQ(lines().size(), 2) << "one moves to where the other was";
+    }
     camera->SetFieldOfView(wide);
-    game->app.RunFor(0.02);
+    game->app.RunFor(0.04);
     EXPECT_EQ(lines().size(), 1);
 }
 

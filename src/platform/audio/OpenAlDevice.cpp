@@ -5,8 +5,10 @@
 #include <AL/alext.h>
 
 #include <chrono>
+#include <future>
 #include <limits>
 #include <numbers>
+#include <utility>
 #include <vector>
 
 #include "platform/base/Log.h"
@@ -27,6 +29,7 @@ public:
         _hasRadius = alIsExtensionPresent("AL_EXT_SOURCE_RADIUS");
     }
     ~Device() override {
+        if (_pausing.valid()) _pausing.wait();
         for (const Source& source : _sources) {
             Empty(source);
             alDeleteSources(1, &source.name);
@@ -106,8 +109,14 @@ public:
         source.silentFrom = std::chrono::steady_clock::now();
     }
 
+    /// On a thread of its own, as a device that hangs would keep the game from its save.
     void SetPaused(bool isPaused) override {
-        if (_pause && _resume) (isPaused ? _pause : _resume)(_device);
+        if (!_pause || !_resume) return;
+        _pausing = std::async(std::launch::async,
+                              [device = _device, change = isPaused ? _pause : _resume, last = std::move(_pausing)] {
+                                  if (last.valid()) last.wait();
+                                  change(device);
+                              });
     }
 
 private:
@@ -173,6 +182,8 @@ private:
     std::vector<Source> _sources;
     LPALCDEVICEPAUSESOFT _pause = nullptr;
     LPALCDEVICERESUMESOFT _resume = nullptr;
+    /// The last change, which comes after those before it.
+    std::future<void> _pausing;
     bool _hasAngles = false;
     bool _hasRadius = false;
 };

@@ -123,9 +123,9 @@ const Files::Path& Files::GeneratedFolder() {
 const Files::Path& Files::PersistentFolder() { return Persistent(); }
 Files::Path Files::TemporaryFolder() { return Persistent() / "temporary"; }
 Files::Path Files::CacheFolder() {
-    if (const char* cache = std::getenv("XDG_CACHE_HOME"); cache && *cache) return Path(cache) / "cafe";
+    if (const char* cache = std::getenv("XDG_CACHE_HOME"); cache && *cache) return Path(cache) / "cafe/models";
     const char* home = std::getenv("HOME");
-    return home && *home ? Path(home) / ".cache/cafe" : Path();
+    return home && *home ? Path(home) / ".cache/cafe/models" : Path();
 }
 void Files::SetDataFolder(Path folder) { Data() = std::move(folder); }
 void Files::SetPersistentFolder(Path folder) { Persistent() = std::move(folder); }

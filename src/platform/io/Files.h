@@ -21,7 +21,7 @@ public:
     static const Path& PersistentFolder();
     /// What can be fetched again. Anybody may empty or remove it at any time.
     static Path TemporaryFolder();
-    /// The same for what the game can make again. Empty where there is no place for it.
+    /// The same for built models. Empty where there is no place for them.
     static Path CacheFolder();
     static void SetDataFolder(Path folder);
     static void SetPersistentFolder(Path folder);

@@ -31,11 +31,6 @@ WorldView::State& WorldView::Current() {
     return state;
 }
 
-Files::Path WorldView::DefaultCacheFolder() {
-    const Files::Path caches = Files::CacheFolder();
-    return caches.empty() ? caches : caches / "models";
-}
-
 ModelLibrary& WorldView::Models() {
     State& state = Current();
     if (!state.models)

@@ -21,7 +21,7 @@ public:
     struct Options {
         WorldRenderer::Quality quality;
         /// Where built models are kept from one start to the next.
-        Files::Path cacheFolder = DefaultCacheFolder();
+        Files::Path cacheFolder = Files::CacheFolder();
     };
 
     /// Needs a current OpenGL ES 3 context until Close or the end of the run.
@@ -50,7 +50,6 @@ public:
     static ModelLibrary& Models();
     /// Frees the models that nothing shows now. They are read again when they are needed.
     static void UnloadUnusedModels();
-    static Files::Path DefaultCacheFolder();
 
 private:
     friend class ModelRenderer;

@@ -1,4 +1,7 @@
+#include <fcntl.h>
 #include <gmock/gmock.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <cstdlib>
@@ -11,6 +14,7 @@
 #include "platform/audio/SoundEngine.h"
 #include "platform/base/Log.h"
 #include "platform/io/Files.h"
+#include "platform/io/OpenFile.h"
 
 namespace {
 
@@ -329,6 +333,28 @@ TEST_F(WaveDeviceTest, IsSentNoMoreOfATuneOnceItIsUnplugged) {
     for (int i = 0; i < 300 && device->PiecesLeft(stream) <= 1; ++i)
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
     EXPECT_GT(device->PiecesLeft(stream), 1);
+}
+
+TEST_F(WaveDeviceTest, IsNotWaitedForWhenItHangsAndTheGamePauses) {
+    constexpr int LEAST_PIPE = 4096;  // 23 ms of sound
+    ASSERT_EQ(mkfifo(wave.c_str(), 0600), 0);
+    const OpenFile listener(open(wave.c_str(), O_RDWR | O_NONBLOCK | O_CLOEXEC));
+    ASSERT_EQ(fcntl(listener.Descriptor(), F_SETPIPE_SZ, LEAST_PIPE), LEAST_PIPE);
+    auto device = OpenAlDevice::Open();
+    ASSERT_TRUE(device);
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+
+    const auto pause = std::async(std::launch::async, [&] { device->SetPaused(true); });
+    EXPECT_EQ(pause.wait_for(std::chrono::seconds(3)), std::future_status::ready);
+
+    const std::jthread listening([&](const std::stop_token& end) {
+        char piece[LEAST_PIPE];
+        while (!end.stop_requested()) {
+            if (read(listener.Descriptor(), piece, sizeof piece) < 0) std::this_thread::yield();
+        }
+    });
+    pause.wait();
+    device.reset();
 }
 
 TEST_F(WaveDeviceTest, StopsWithoutAClick) {

@@ -203,13 +203,15 @@ TEST_F(PreferencesTest, KeepsChangesWhenWritingFails) {
 }
 
 TEST_F(PreferencesTest, OnAFullDiskTheCacheGivesWayToASave) {
-    setenv("XDG_CACHE_HOME", (_folder / "caches").c_str(), true);
-    const Files::Path model = Files::CacheFolder() / "models/table.mesh";
+    setenv("XDG_CACHE_HOME", _folder.c_str(), true);
+    const Files::Path model = Files::CacheFolder() / "table.mesh", other = _folder / "cafe/preferences.txt";
     Files::Write(model, "large");
+    Files::Write(other, "another save");
     std::filesystem::create_symlink("/dev/full", _folder / "preferences.txt.new");  // the first try ends there
     Preferences::SetInt("A", 1);
     EXPECT_TRUE(Preferences::Flush());
     EXPECT_FALSE(Files::Exists(model));
+    EXPECT_TRUE(Files::Exists(other));
     Run::End();
     EXPECT_EQ(Preferences::GetInt("A"), 1);
 }

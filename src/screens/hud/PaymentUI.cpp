@@ -10,6 +10,7 @@
 #include "platform/frame/Sequence.h"
 #include "platform/object/Registration.h"
 #include "platform/object/SceneObject.h"
+#include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
@@ -31,6 +32,13 @@ bool IsCafeCovered() {
     const Ref<CafeUpgradePanel> offer = CafeUpgradePanel::_pInstance();
     return !FtueConditions::IsCafeScreenOnTop() || (offer && offer->Object().IsActive());
 }
+
+bool ReachesTopBar(const UiRect& label) {
+    const Ref<ScreenLayerTopMain> topBar = ScreenLayerTopMain::_pInstance();
+    const Ref<Button> lowest = topBar ? topBar->_pMapButton() : nullptr;
+    const Rect place = label.ScreenRect();
+    return lowest && place.y + place.height > lowest->Get<UiRect>()->ScreenRect().y;
+}
 }  // namespace
 
 void PaymentUI::OnCreate() {
@@ -41,7 +49,7 @@ void PaymentUI::OnCreate() {
 void PaymentUI::OnUpdate() { SortLabel(); }
 
 void PaymentUI::SortLabel() {
-    if (_labelCanvas) _labelCanvas->SetSorting(!IsCafeCovered());
+    if (_labelCanvas) _labelCanvas->SetSorting(!IsCafeCovered() && !ReachesTopBar(*_labelCanvas->Get<UiRect>()));
 }
 
 void PaymentUI::OnDisable() {

@@ -7,6 +7,7 @@
 #include "gamedata/CafeMenuItem.h"
 #include "platform/io/Files.h"
 #include "platform/io/Text.h"
+#include "platform/ui/CanvasGroup.h"
 #include "screens/hud/panels/ScreenOverlayAreas.h"
 #include "screens/overlays/progression/GoalPanel.h"
 #include "screens/overlays/progression/GoalView.h"
@@ -14,6 +15,7 @@
 #include "screens/overlays/progression/ScreenOverlayGoals.h"
 #include "services/lifecycle/OnApplicationPauseManager.h"
 #include "tests/screens/progression/RewardsTest.h"
+#include "ui/localisation/LocalisationFacade.h"
 
 namespace {
 
@@ -91,6 +93,20 @@ TEST_F(GoalScreensTest, TheListCompletesWhatIsAchievedAlreadyOneAfterTheOther) {
     EXPECT_FALSE(WaitForPopup());
     EXPECT_EQ(Money(), before + 20 + 30);
     EXPECT_TRUE(IsSeen(CLOSE));
+}
+
+TEST_F(GoalScreensTest, AfterAQuickClaimTheLinesCanBeReadAtOnceAndInTheLanguageOfToday) {
+    BuyTable();
+    OpenList();
+    game->Tap(CLOSE);
+    LocalisationFacade::Instance()->language("DE");
+    BuyTable();
+    ASSERT_TRUE(game->app.RunUntil(IsScreenShowing<ScreenOverlayCompletedGoal>, 5));
+    Wait(0.1);
+    game->Tap(CLAIM);
+    Wait(0.1);
+    EXPECT_EQ(GameRun::Find("ScreenOverlayCompletedGoal/Window/Board").Get<CanvasGroup>()->Alpha(), 0);
+    EXPECT_TRUE(GameRun::TextAt(Line(1) + "/Text").starts_with("Stell")) << GameRun::TextAt(Line(1) + "/Text");
 }
 
 TEST_F(GoalScreensTest, ADishIsShownBeforeItsLineLeaves) {

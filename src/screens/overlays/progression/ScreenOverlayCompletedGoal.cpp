@@ -1,10 +1,12 @@
 #include "screens/overlays/progression/ScreenOverlayCompletedGoal.h"
 
+#include <string_view>
 #include <utility>
 
 #include "economy/goals/GoalsController.h"
 #include "economy/goals/Reward.h"
 #include "gamedata/CafeMenuItem.h"
+#include "platform/animation/ClipPlayer.h"
 #include "platform/frame/Tween.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/CanvasGroup.h"
@@ -20,6 +22,7 @@ REGISTER(ScreenOverlayCompletedGoal)
 
 namespace {
 constexpr float COMPLETED_GOAL_FADE_SECONDS = 0.5f, EMPTYING_SECONDS = 0.15f;
+constexpr std::string_view OPENING_CLIP = "GenericPopup_In";
 }
 
 void ScreenOverlayCompletedGoal::OnCreate() {
@@ -75,6 +78,11 @@ void ScreenOverlayCompletedGoal::OnBtnCollectMenuItem() {
 
 void ScreenOverlayCompletedGoal::FadeOut() {
     if (!_canvasGroup) return EndFlow();
+    if (const Ref<ClipPlayer> opening = Get<ClipPlayer>()) {
+        // After a quick press it would go on, and bring the board back.
+        opening->Stop();
+        opening->Show(OPENING_CLIP, opening->Length());
+    }
     // By now the list is behind it, with a shade of its own.
     Elements::SetActive(_dim, false);
     if (_board && _emptyBoard) {

@@ -16,6 +16,7 @@
 #include "screens/overlays/progression/GoalPanel.h"
 #include "screens/overlays/progression/ScreenOverlayCompletedGoal.h"
 #include "tutorial/FtueController.h"
+#include "ui/localisation/LocalisationFacade.h"
 
 REGISTER(ScreenOverlayGoals)
 
@@ -37,6 +38,7 @@ void ScreenOverlayGoals::OnCreate() {
     WithInstance::OnCreate();
     GoalsController::_OnGoalComplete->Add<&ScreenOverlayGoals::OnGoalComplete>(*this);
     GoalsController::_OnGoalClaimed->Add<&ScreenOverlayGoals::OnGoalClaimed>(*this);
+    LocalisationFacade::_pOnTextRefresh().Add<&ScreenOverlayGoals::PopulateGoalPanels>(*this);
 }
 
 void ScreenOverlayGoals::OnShowScreen() {

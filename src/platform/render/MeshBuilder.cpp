@@ -123,9 +123,10 @@ private:
 
     Body Box(V3 size, double bevel) const {
         const V3 half = size / 2.0;
-        const double radius = std::min({bevel, half.x, half.y, half.z});
+        double radius = std::min({bevel, half.x, half.y, half.z});
         const int mostSteps = radius < 0.08 ? 1 : radius < 0.2 ? 2 : 3;
         const int steps = radius < std::max(1e-4, _tolerance * 2) ? 0 : Steps(radius, 45, mostSteps);
+        if (steps == 0) radius = 0;  // or the faces would not meet
         struct Step {
             double side, share;  // of the 45 degrees up to the edge
         };

@@ -255,7 +255,7 @@ private:
 constexpr float ToleranceOf(Detail detail) { return Model::TOLERANCES[static_cast<std::size_t>(detail)]; }
 
 /// Eyes, buttons and crumbs throw no shadow that anybody could tell from that of the face, the coat or the cake.
-constexpr double LEAST_SHAPE_SIZES[DETAILS] = {0, 0, 0, 0.085, 0.09, 0.2};
+constexpr double LEAST_SHAPE_SIZES[DETAILS] = {0, 0, 0, 0.085, 0.17, 0.09, 0.2};
 
 /// Leaves no joint without shapes.
 void DropSmallShapes(std::vector<RecipeShape>& shapes, double leastSize) {
@@ -272,7 +272,7 @@ std::map<std::string, MeshBuilder::Part> BuildAt(Detail detail, std::vector<Reci
                                                  const MeshBuilder::Joints& joints, MeshBuilder::Options options) {
     DropSmallShapes(shapes, LEAST_SHAPE_SIZES[static_cast<std::size_t>(detail)]);
     options.tolerance = std::max<double>(options.tolerance, ToleranceOf(detail));
-    options.isRough = detail == Detail::ROUGH || detail == Detail::ROUGH_SHADOW;
+    options.isRough = IsRough(detail);
     if (detail != Detail::SHADOW && detail != Detail::ROUGH_SHADOW) return MeshBuilder::Build(shapes, joints, options);
 
     for (RecipeShape& shape : shapes) shape.isBright = true;

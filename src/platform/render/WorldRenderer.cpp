@@ -276,7 +276,7 @@ private:
             Insert(
                 index, {&_shades[isSquare], BlendMode::BLENDED, false, false}, Kind::SHADE, nullptr, disc,
                 [ this, isSquare ](Detail detail) -> auto& {
-                    return BuffersOf((detail == Detail::ROUGH ? _roughShades : _shades)[isSquare]);
+                    return BuffersOf((IsRough(detail) ? _roughShades : _shades)[isSquare]);
                 });
         }
         PlaceAll(thing);

@@ -9,6 +9,8 @@ namespace {
 constexpr float SHADE_LIFT = 0.012f;
 /// Wide enough for a whole room to be rough when all of it is in view.
 constexpr float ROUGH_TOLERANCE_PIXELS = 2.5f;
+/// So narrow that only views with a whole town in them have the roughest.
+constexpr float ROUGHEST_TOLERANCE_PIXELS = 1.5f;
 }  // namespace
 
 Detail DetailChoice::At(float distance) const {
@@ -16,6 +18,7 @@ Detail DetailChoice::At(float distance) const {
     const auto liesWithin = [&](Detail detail, float pixels) {
         return Model::TOLERANCES[static_cast<std::size_t>(detail)] < pixel * pixels;
     };
+    if (allowsRough && liesWithin(Detail::ROUGHEST, ROUGHEST_TOLERANCE_PIXELS)) return Detail::ROUGHEST;
     if (allowsRough && liesWithin(Detail::ROUGH, ROUGH_TOLERANCE_PIXELS)) return Detail::ROUGH;
     for (const Detail detail : {Detail::FARTHEST, Detail::FAR}) {
         if (liesWithin(detail, tolerance)) return detail;

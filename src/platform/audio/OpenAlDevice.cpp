@@ -112,11 +112,11 @@ public:
     /// On a thread of its own, as a device that hangs would keep the game from its save.
     void SetPaused(bool isPaused) override {
         if (!_pause || !_resume) return;
-        _pausing = std::async(std::launch::async,
-                              [device = _device, change = isPaused ? _pause : _resume, last = std::move(_pausing)] {
-                                  if (last.valid()) last.wait();
-                                  change(device);
-                              });
+        _pausing = std::async(std::launch::async, [device = _device, change = isPaused ? _pause : _resume,
+                                                   last = std::move(_pausing)]() mutable {
+            if (last.valid()) last.get();
+            change(device);
+        });
     }
 
 private:

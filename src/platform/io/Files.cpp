@@ -121,7 +121,7 @@ const Files::Path& Files::GeneratedFolder() {
     return folder;
 }
 const Files::Path& Files::PersistentFolder() { return Persistent(); }
-Files::Path Files::TemporaryFolder() { return Persistent() / "temporary"; }
+Files::Path Files::TemporaryFolder() { return Persistent() / "cafe-temporary"; }
 Files::Path Files::CacheFolder() {
     if (const char* cache = std::getenv("XDG_CACHE_HOME"); cache && *cache) return Path(cache) / "cafe/models";
     const char* home = std::getenv("HOME");

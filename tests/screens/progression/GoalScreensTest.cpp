@@ -95,7 +95,7 @@ TEST_F(GoalScreensTest, TheListCompletesWhatIsAchievedAlreadyOneAfterTheOther) {
     EXPECT_TRUE(IsSeen(CLOSE));
 }
 
-TEST_F(GoalScreensTest, AfterAQuickClaimTheLinesCanBeReadAtOnceAndInTheLanguageOfToday) {
+TEST_F(GoalScreensTest, AfterAQuickClaimTheLinesCanBeReadInTheLanguageOfToday) {
     BuyTable();
     OpenList();
     game->Tap(CLOSE);
@@ -104,7 +104,6 @@ TEST_F(GoalScreensTest, AfterAQuickClaimTheLinesCanBeReadAtOnceAndInTheLanguageO
     ASSERT_TRUE(game->app.RunUntil(IsScreenShowing<ScreenOverlayCompletedGoal>, 5));
     Wait(0.1);
     game->Tap(CLAIM);
-    Wait(0.1);
     EXPECT_EQ(GameRun::Find("ScreenOverlayCompletedGoal/Window/Board").Get<CanvasGroup>()->Alpha(), 0);
     EXPECT_TRUE(GameRun::TextAt(Line(1) + "/Text").starts_with("Stell")) << GameRun::TextAt(Line(1) + "/Text");
 }

@@ -23,7 +23,7 @@ REGISTER(ScreenOverlayCompletedGoal)
 namespace {
 constexpr float COMPLETED_GOAL_FADE_SECONDS = 0.5f, EMPTYING_SECONDS = 0.15f;
 constexpr std::string_view OPENING_CLIP = "GenericPopup_In";
-}
+}  // namespace
 
 void ScreenOverlayCompletedGoal::OnCreate() {
     WithInstance::OnCreate();

@@ -34,6 +34,8 @@ struct Tap {
     /// Of the picture that shows what it did; until there is one, of the tap itself.
     double time = -1;
     bool isSeen = true;
+    /// When there was a picture of what it did, however often the player has tapped on since. Below 0 until then.
+    double shownAt = -1;
     int number = 0;
     bool isTappedInARow = false;
 };
@@ -105,6 +107,8 @@ void Enter(Press& press, const HitTester::Hits& hits) {
     }
 }
 
+constexpr double SECONDS_TO_NOTICE = 1;
+
 /// A finger comes down near the place where it was, not on it.
 float DoubleTapReach() { return 4 * Pointers::DragThreshold(); }
 
@@ -122,6 +126,7 @@ void NotePicture(Tap& tap) {
     if (tap.isSeen || !App::Current().IsFrameDrawn()) return;
     tap.isSeen = true;
     tap.time = Clock::UnscaledTime();
+    if (tap.shownAt < 0) tap.shownAt = tap.time;
 }
 
 void Begin(Press& press, const HitTester::Hits& hits) {
@@ -159,17 +164,20 @@ void NoteTap(const Press& press) {
     const PointerEvent& event = press.event;
     if (glm::distance(event.position, event.pressPosition) >= DoubleTapReach()) return;
     Tap& last = pointers->lastTap;
-    const bool hasPressed = press.pressed != Ref<SceneObject>();
+    const bool hasPressed = press.pressed != Ref<SceneObject>(), isDrawn = App::Current().IsFrameDrawn();
+    const double now = Clock::UnscaledTime();
     if (hasPressed) {
         last = {.object = press.pressed,
                 .position = event.position,
+                .shownAt = isDrawn ? now : -1,
                 .number = press.tap,
                 .isTappedInARow = press.isTappedInARow};
     }
-    // Who taps on without a pause has not seen yet what came under the finger.
-    if (hasPressed || press.isRefused) {
-        last.time = Clock::UnscaledTime();
-        last.isSeen = App::Current().IsFrameDrawn();
+    // Who taps on without a pause has not seen yet what came under the finger. After a while they have, and mean it.
+    const bool isNew = last.shownAt < 0 || now < last.shownAt + SECONDS_TO_NOTICE;
+    if (hasPressed || (press.isRefused && isNew)) {
+        last.time = now;
+        last.isSeen = isDrawn;
     }
 }
 

@@ -144,6 +144,12 @@ TEST_F(InputTest, TheSecondHalfOfADoubleTapDoesNotReachWhatTheFirstHasBrought) {
             app.RunFor(gap - 0.02, 0.02);
             EXPECT_EQ(testing::Value(tap(460 + wayOff), testing::Contains("panel click")), isPressed);
         }
+        bool isPressedInTheEnd = false;
+        for (double passed = 0; passed < 1.5; passed += gap) {
+            app.RunFor(gap - 0.02, 0.02);
+            isPressedInTheEnd |= testing::Value(tap(460 + wayOff), testing::Contains("panel click"));
+        }
+        EXPECT_TRUE(isPressedInTheEnd) << "who still taps there means it";
         app.RunFor(0.5, 0.02);
         EXPECT_THAT(tap(460), testing::Contains("panel click"));
         door.SetActive(false);

@@ -7,7 +7,7 @@
 #include "platform/render/Mesh.h"
 
 /// How finely a thing is drawn: as it is, with fewer triangles the farther it is away, or just well enough for its
-/// shadow. The rough ones also leave out what is hardly a pixel large; they serve where there is no graphics card.
+/// shadow. The rough ones also leave out what is only some pixels large; they serve where there is no graphics card.
 enum class Detail { FULL, FAR, FARTHEST, ROUGH, ROUGHEST, SHADOW, ROUGH_SHADOW };
 constexpr std::size_t DETAILS = 7;
 constexpr bool IsRough(Detail detail) {
@@ -29,8 +29,9 @@ struct ShadeDisc {
 
 /// What stands in the world, ready to be drawn any number of times.
 struct Model {
-    /// How far the surface of each mesh may lie beside the right one, in metres.
-    static constexpr float TOLERANCES[DETAILS] = {0, 0.006f, 0.012f, 0.045f, 0.09f, 0.02f, 0.06f};
+    /// How far the surface of each mesh may lie beside the right one, in metres. The roughest is no worse than the one
+    /// that throws still shadows, or it would lie inside it and shade itself.
+    static constexpr float TOLERANCES[DETAILS] = {0, 0.006f, 0.012f, 0.045f, 0.045f, 0.02f, 0.06f};
 
     struct Part {
         /// The joint it hangs on; "body" for things without joints.

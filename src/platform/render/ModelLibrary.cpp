@@ -16,7 +16,7 @@ using namespace render;
 
 namespace {
 /// Raised whenever the builder or the file format changes, so that older files are built again.
-constexpr std::uint64_t BUILDER_VERSION = 10;
+constexpr std::uint64_t BUILDER_VERSION = 11;
 
 /// In bytes. Built models are kept only where so much room is left for everything else on the disk.
 constexpr std::uintmax_t ROOM_BESIDE_SHOWN = 100 << 20, ROOM_BESIDE_BUILT_AHEAD = 1 << 30;

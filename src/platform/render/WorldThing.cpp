@@ -10,7 +10,7 @@ constexpr float SHADE_LIFT = 0.012f;
 /// Wide enough for a whole room to be rough when all of it is in view.
 constexpr float ROUGH_TOLERANCE_PIXELS = 2.5f;
 /// So narrow that only views with a whole town in them have the roughest.
-constexpr float ROUGHEST_TOLERANCE_PIXELS = 1.5f;
+constexpr float ROUGHEST_TOLERANCE_PIXELS = 0.75f;
 }  // namespace
 
 Detail DetailChoice::At(float distance) const {

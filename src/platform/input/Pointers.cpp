@@ -13,6 +13,9 @@
 #include "platform/object/SceneObject.h"
 
 namespace {
+/// Until a player who taps on has seen what came under the finger.
+constexpr double SECONDS_TO_NOTICE = 1;
+
 /// What one touch is about.
 struct Press {
     long long id = 0;
@@ -107,8 +110,6 @@ void Enter(Press& press, const HitTester::Hits& hits) {
     }
 }
 
-constexpr double SECONDS_TO_NOTICE = 1;
-
 /// A finger comes down near the place where it was, not on it.
 float DoubleTapReach() { return 4 * Pointers::DragThreshold(); }
 
@@ -173,7 +174,7 @@ void NoteTap(const Press& press) {
                 .number = press.tap,
                 .isTappedInARow = press.isTappedInARow};
     }
-    // Who taps on without a pause has not seen yet what came under the finger. After a while they have, and mean it.
+    // Who taps on without a pause may not have seen yet what came under the finger. After a while they mean it.
     const bool isNew = last.shownAt < 0 || now < last.shownAt + SECONDS_TO_NOTICE;
     if (hasPressed || (press.isRefused && isNew)) {
         last.time = now;

@@ -10,6 +10,8 @@
 #include <future>
 #include <thread>
 
+#include <fmt/format.h>
+
 #include "platform/audio/OpenAlDevice.h"
 #include "platform/audio/SoundEngine.h"
 #include "platform/base/Log.h"
@@ -94,7 +96,6 @@ TEST(SoundFilesTest, AllAreEvenAndWithoutClicks) {
 class SoundEngineTest : public testing::Test {
 protected:
     SoundEngineTest() {
-        const std::filesystem::path folder = testing::TempDir() + "sound-test";
         Files::Write(folder / "sounds/HUM.json", R"({"seconds": 1, "loop": true, "room": 0, "notes": ["0 hum A3 0 1"],
             "instruments": {"hum": {"wave": "sine", "attack": 0.001, "release": 0.01}}})");
         Files::Write(folder / "sounds/BELL.json", R"({"seconds": 2, "notes": ["0 bell A4"],
@@ -103,7 +104,12 @@ protected:
             "tracks": [{"plays": "hum", "bars": ["r"]}], "instruments": {"hum": {"wave": "sine"}}})");
         Files::SetDataFolder(folder);
     }
-    ~SoundEngineTest() override { Files::SetDataFolder("data"); }
+    ~SoundEngineTest() override {
+        Files::SetDataFolder("data");
+        std::filesystem::remove_all(folder);
+    }
+
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("sound-{}", getpid());
 };
 
 TEST_F(SoundEngineTest, PlaysOnItsTimeWithoutADevice) {
@@ -315,13 +321,12 @@ TEST_F(HeardSoundTest, TheMostImportantAreHeard) {
 class WaveDeviceTest : public SoundEngineTest {
 protected:
     WaveDeviceTest() {
-        const std::filesystem::path settings = wave.parent_path() / "alsoft.conf";
-        std::filesystem::remove(wave);
+        const std::filesystem::path settings = folder / "alsoft.conf";
         Files::Write(settings, "[wave]\nfile = " + wave.string() + "\n");
         setenv("ALSOFT_CONF", settings.c_str(), 1);
         setenv("ALSOFT_DRIVERS", "wave", 1);
     }
-    const std::filesystem::path wave = testing::TempDir() + "sound-test/heard.wav";
+    const std::filesystem::path wave = folder / "heard.wav";
 };
 
 TEST_F(WaveDeviceTest, IsSentNoMoreOfATuneOnceItIsUnplugged) {

@@ -84,12 +84,13 @@ TEST_F(ServicesTest, TheDesktopShowsRemindersWhenTheyAreDueAndWithdrawsThem) {
         }
         return std::exchange(desktop.heard, {});
     };
+    const DateTime start = DateTime::Now();
     reminders.Register({.id = "reminders"});
     reminders.Send({.title = "A new dish",
                     .body = "Lift the lid",
-                    .fireTime = now + TimeSpan::FromSeconds(60),
+                    .fireTime = start + TimeSpan::FromSeconds(60),
                     .channel = "reminders"});
-    reminders.Send({.title = "Never", .fireTime = now + TimeSpan::FromSeconds(600), .channel = "reminders"});
+    reminders.Send({.title = "Never", .fireTime = start + TimeSpan::FromSeconds(600), .channel = "reminders"});
     EXPECT_THAT(letPass(59), IsEmpty());
     now += TimeSpan::FromSeconds(1);
     reminders.ShowDue();

@@ -4,9 +4,9 @@
 #include <fmt/ranges.h>
 
 #include "platform/base/Log.h"
-#include "platform/io/Files.h"
 #include "platform/io/Preferences.h"
 #include "platform/services/Vibrator.h"
+#include "tests/support/TestDevice.h"
 #include "ui/haptics/HapticManager.h"
 
 using testing::ElementsAre;
@@ -38,13 +38,10 @@ private:
 
 class HapticManagerTest : public testing::Test {
 protected:
-    HapticManagerTest() {
-        Files::SetPersistentFolder(testing::TempDir() + "haptics-test");
-        Preferences::DeleteAll();
-        felt.clear();
-    }
+    HapticManagerTest() { felt.clear(); }
     ~HapticManagerTest() override { Run::End(); }
 
+    TestDevice device;
     LogCapture log;
 };
 

@@ -7,12 +7,12 @@
 #include "platform/base/Log.h"
 #include "platform/base/Random.h"
 #include "platform/frame/App.h"
-#include "platform/io/Files.h"
 #include "platform/io/Preferences.h"
 #include "platform/object/ObjectRegistry.h"
 #include "platform/scene/Resources.h"
 #include "platform/scene/Scenes.h"
 #include "services/lifecycle/OnApplicationPauseManager.h"
+#include "tests/support/TestDevice.h"
 #include "ui/sound/AudioListenerPriority.h"
 #include "ui/sound/MakeAudioListenerFollowThis.h"
 #include "ui/sound/SoundController.h"
@@ -31,11 +31,7 @@ struct Ear : Component {
 
 class SoundFacadeTest : public testing::Test {
 protected:
-    SoundFacadeTest() {
-        Files::SetPersistentFolder(testing::TempDir() + "sound-facade-test");
-        Preferences::DeleteAll();
-        Start();
-    }
+    SoundFacadeTest() { Start(); }
     ~SoundFacadeTest() override { app.reset(); }
 
     void Start() {
@@ -54,6 +50,7 @@ protected:
     static SoundFacade& Facade() { return *SoundFacade::_pInstance(); }
     static float Level(const char* parameter) { return Facade()._pMixer()->Level(parameter); }
 
+    TestDevice device;
     std::unique_ptr<App> app;
     Ref<Ear> ear;
     LogCapture log;

@@ -32,6 +32,7 @@
 #include "services/purchasing/ProjectPurchaseFacade.h"
 #include "services/purchasing/PurchaseFacade.h"
 #include "tests/support/CafeSetUp.h"
+#include "tests/support/DeviceZone.h"
 #include "tests/support/GameRun.h"
 
 using testing::Contains;
@@ -179,6 +180,8 @@ protected:
     }
 
     static inline const std::regex TAG{"<[^>]*>"};
+    /// Offers end by the device's own clock.
+    const DeviceZone zone{"UTC0"};
     TestDevice device;
     std::string version = "1";
     std::optional<GameRun> game;

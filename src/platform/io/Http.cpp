@@ -35,6 +35,21 @@ std::optional<Files::Path> FileOf(std::string_view address) {
     const bool isInside = name.is_relative() && std::ranges::find(name, Files::Path("..")) == name.end();
     return isInside ? Files::DataFolder() / name : Files::Path();
 }
+
+/// Empty when there is none. The library reads the address, so that the host which is checked is the one that it would
+/// call.
+std::string PartOf(const std::string& address, CURLUPart which) {
+    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), &curl_url_cleanup);
+    char* text = nullptr;
+    if (curl_url_set(parts.get(), CURLUPART_URL, address.c_str(), 0) == CURLUE_OK)
+        curl_url_get(parts.get(), which, &text, 0);
+    const std::unique_ptr<char, decltype(&curl_free)> owned(text, &curl_free);
+    return Capitals(text ? text : "");
+}
+bool IsOnThisMachine(const std::string& address) {
+    const std::string host = PartOf(address, CURLUPART_HOST);
+    return host == "127.0.0.1" || host == "[::1]" || host == "LOCALHOST";
+}
 }  // namespace
 
 /// All open transfers of a run.
@@ -139,6 +154,8 @@ void HttpTransfer::Prepare() {
     set(CURLOPT_URL, _address.c_str());
     set(CURLOPT_PROTOCOLS_STR, "http,https");
     set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    // A company's proxy would look for this machine at itself.
+    if (IsOnThisMachine(_address)) set(CURLOPT_PROXY, "");
     set(CURLOPT_FOLLOWLOCATION, 1L);
     set(CURLOPT_MAXREDIRS, static_cast<long>(_client->limits.redirects));
     set(CURLOPT_CONNECTTIMEOUT_MS, std::max(1L, SaturatingCast<long>(_client->limits.connectSeconds * 1000)));
@@ -293,21 +310,11 @@ bool Http::IsAnyOpen() { return !client->open.empty(); }
 HttpLimits& Http::Limits() { return client->limits; }
 
 bool Http::IsSecure(const std::string& address) {
-    // The library reads the address, so that the host which is checked is the one that it would call.
-    const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), &curl_url_cleanup);
     if (address.find('\0') != address.npos) return false;
-    if (curl_url_set(parts.get(), CURLUPART_URL, address.c_str(), 0) != CURLUE_OK) return false;
-    const auto part = [&](CURLUPart which) {
-        char* text = nullptr;
-        curl_url_get(parts.get(), which, &text, 0);
-        const std::unique_ptr<char, decltype(&curl_free)> owned(text, &curl_free);
-        return Capitals(text ? text : "");
-    };
-    const std::string scheme = part(CURLUPART_SCHEME), host = part(CURLUPART_HOST);
+    const std::string scheme = PartOf(address, CURLUPART_SCHEME);
     // Behind a user name, browsers may find another host than the library does.
-    const bool isLoopback =
-        (host == "127.0.0.1" || host == "[::1]" || host == "LOCALHOST") && part(CURLUPART_USER).empty();
-    return scheme == "HTTPS" || (scheme == "HTTP" && isLoopback);
+    return scheme == "HTTPS" ||
+           (scheme == "HTTP" && IsOnThisMachine(address) && PartOf(address, CURLUPART_USER).empty());
 }
 
 HttpRequest::HttpRequest() = default;

@@ -266,6 +266,12 @@ TEST_F(HttpTest, RefusesACertificateThatNobodyVouchesFor) {
     pclose(output);
 }
 
+TEST_F(HttpTest, AsksNoProxyForThisMachine) {
+    setenv("http_proxy", "http://127.0.0.1:1", 1);
+    EXPECT_EQ(Get("/a.json").Error(), "");
+    unsetenv("http_proxy");
+}
+
 class HttpServerTest : public HttpTest {
 protected:
     /// What the server says to these very bytes.

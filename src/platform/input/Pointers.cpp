@@ -174,9 +174,10 @@ void NoteTap(const Press& press) {
                 .number = press.tap,
                 .isTappedInARow = press.isTappedInARow};
     }
-    // Who taps on without a pause may not have seen yet what came under the finger. After a while they mean it.
+    // Who taps on without a pause may not have seen yet what came under the finger. After a while they mean it, unless
+    // they wait for the next thing that is tapped in a row.
     const bool isNew = last.shownAt < 0 || now < last.shownAt + SECONDS_TO_NOTICE;
-    if (hasPressed || (press.isRefused && isNew)) {
+    if (hasPressed || (press.isRefused && (isNew || last.isTappedInARow))) {
         last.time = now;
         last.isSeen = isDrawn;
     }

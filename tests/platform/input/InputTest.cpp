@@ -47,6 +47,14 @@ private:
     }
 };
 
+/// Lies over the whole window while it is active.
+class Ring final : public HitTester {
+public:
+    Hits HitTest(Vec2) override { return {.object = object->IsActive() ? object : nullptr, .isTappedInARow = true}; }
+
+    const Ref<SceneObject> object = SceneObject::Make("ring");
+};
+
 /// A wall of boxes seen straight from the front; one metre is 100 pixels.
 class InputTest : public testing::Test {
 protected:
@@ -156,6 +164,35 @@ TEST_F(InputTest, TheSecondHalfOfADoubleTapDoesNotReachWhatTheFirstHasBrought) {
         panel.SetActive(false);
         app.RunFor(0.5, 0.02);
     }
+}
+
+TEST_F(InputTest, WhoGoesOnTappingWhereARingWasOpensNothingBehindItAndPressesTheNextOne) {
+    Box("kitchen", {5, 5, 1}).Add<Button>();
+    Ring ring;
+    ring.object->Add<Button>();
+    Pointers::Add(ring, Pointers::Place::INTERFACE);
+    const auto tapsHeard = [&](double seconds) {
+        std::vector<std::string> heard;
+        for (double passed = 0; passed < seconds; passed += 0.25) {
+            Feed(Kind::POINTER_DOWN, 500, 500);
+            app.RunFor(0.1, 0.02);
+            Feed(Kind::POINTER_UP, 500, 500);
+            app.RunFor(0.15, 0.02);
+            for (const std::string& call : std::exchange(calls, {})) {
+                if (call.ends_with("click")) heard.push_back(call);
+            }
+        }
+        return heard;
+    };
+    for (int i = 0; i < 3; ++i) {
+        ring.object->SetActive(true);
+        EXPECT_THAT(tapsHeard(0.5), ElementsAre("ring click", "ring click"));
+        ring.object->SetActive(false);
+        EXPECT_THAT(tapsHeard(4), ElementsAre());
+    }
+    app.RunFor(0.3, 0.02);
+    EXPECT_THAT(tapsHeard(0.25), ElementsAre("kitchen click")) << "after a moment's pause";
+    Pointers::Remove(ring);
 }
 
 TEST_F(InputTest, ATapCountsAlsoWhenWhatItPressedGoesBeforeTheFingerIsLifted) {

@@ -116,9 +116,13 @@ TEST_F(StoreTest, TheSecondHalfOfADoubleTapNeitherBuysNorReachesTheGameAfterward
     PlayerScript::SetPlayerPresent(true);
     app->RunFor(1);
     Store::Current().Buy("gold");
+    // A slow game shows the page some frames after it has opened.
+    app->SetFrameDrawn(false);
     ASSERT_TRUE(RunUntilModalOpens());
+    app->RunFor(0.3);
+    app->SetFrameDrawn(true);
     for (int y = 480; y < 960; y += 60) Tap({270, static_cast<float>(y)});
-    EXPECT_TRUE(app->IsModalOpen()) << "it has only just opened";
+    EXPECT_TRUE(app->IsModalOpen()) << "it has only just come into sight";
 
     app->RunFor(0.5);
     float y = 10;

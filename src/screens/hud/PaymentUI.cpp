@@ -15,8 +15,6 @@
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
 #include "screens/hud/ScreenLayerTopMain.h"
-#include "screens/hud/panels/CafeUpgradePanel.h"
-#include "tutorial/FtueConditions.h"
 
 REGISTER(PaymentUI)
 
@@ -27,16 +25,10 @@ constexpr float MOST_SCATTER = 0.25f, LEAST_SCATTER_SECONDS = 0.75f, MOST_SCATTE
 constexpr float FLIGHT_SECONDS = 0.5f, VANISHING_SECONDS = 0.15f;
 constexpr Colour AMOUNT_SUFFIX_COLOUR{1, 1, 1, 1};
 
-/// The offer of a zone is part of the café's own screen.
-bool IsCafeCovered() {
-    const Ref<CafeUpgradePanel> offer = CafeUpgradePanel::_pInstance();
-    return !FtueConditions::IsCafeScreenOnTop() || (offer && offer->Object().IsActive());
-}
-
-bool ReachesTopBar(const UiRect& label) {
+bool ReachesTopBar(const UiRect& icon) {
     const Ref<ScreenLayerTopMain> topBar = ScreenLayerTopMain::_pInstance();
     const Ref<Button> lowest = topBar ? topBar->_pMapButton() : nullptr;
-    const Rect place = label.ScreenRect();
+    const Rect place = icon.ScreenRect();
     return lowest && place.y + place.height > lowest->Get<UiRect>()->ScreenRect().y;
 }
 }  // namespace
@@ -46,10 +38,9 @@ void PaymentUI::OnCreate() {
     CafeController::_OnExitCafe->Add<&PaymentUI::OnExitCafe>(*this);
 }
 
-void PaymentUI::OnUpdate() { SortLabel(); }
-
-void PaymentUI::SortLabel() {
-    if (_labelCanvas) _labelCanvas->SetSorting(!IsCafeCovered() && !ReachesTopBar(*_labelCanvas->Get<UiRect>()));
+void PaymentUI::OnLateUpdate() {
+    FloatingElement::OnLateUpdate();
+    if (_isFromCafe) PassUnderPages();
 }
 
 void PaymentUI::OnDisable() {
@@ -70,6 +61,14 @@ void PaymentUI::SetCanvas(bool isExplosion) {
     _canvas->SetSortingOrder(isOnTop ? TOP_SORTING_ORDER : DEFAULT_SORTING_ORDER);
 }
 
+/// Under the lower bar, too, but not under the counter on which it lands.
+void PaymentUI::PassUnderPages() {
+    if (!_canvas || !_rectTransform) return;
+    const bool isLanding = ReachesTopBar(*_rectTransform);
+    _canvas->SetSortingLayer(isLanding ? TOP_BAR_LAYER_NAME : DEFAULT_LAYER_NAME);
+    _canvas->SetSortingOrder(isLanding ? TOP_SORTING_ORDER : DEFAULT_SORTING_ORDER);
+}
+
 void PaymentUI::ShowPicture(bool isBurst) {
     if (_labelObj) _labelObj->SetActive(!isBurst);
     if (_burstObj) _burstObj->SetActive(isBurst);
@@ -77,7 +76,6 @@ void PaymentUI::ShowPicture(bool isBurst) {
 
 void PaymentUI::Initialise(double amount, Callback<> onComplete) {
     SetCanvas(false);
-    SortLabel();
     ShowPicture(false);
     if (_amountText) _amountText->SetText(GlobalDefines::DoubleToFormattedString(amount, AMOUNT_SUFFIX_COLOUR));
     if (_rectTransform) {
@@ -97,8 +95,10 @@ void PaymentUI::Initialise(double amount, Callback<> onComplete) {
 }
 
 void PaymentUI::InitialiseExplosion(Vec3 destination, ePooledObjects poolToReturnTo, Callback<> onReachedDestination,
-                                    float scale) {
+                                    float scale, bool isFromCafe) {
     SetCanvas(scale == 1);
+    _isFromCafe = isFromCafe;
+    if (_isFromCafe) PassUnderPages();
     ShowPicture(true);
     if (_amountText) _amountText->SetText("");
     if (!_rectTransform) return;

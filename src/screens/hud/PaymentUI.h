@@ -17,22 +17,23 @@ class PaymentUI final : public FloatingElement {
 public:
     bool _pIsMoney() const { return _poolToReturnTo == ePooledObjects::PAYMENT; }
 
-    // Both begin where the element stands.
+    // Both begin where the element stands. What comes from a page flies above all pages, the rest below them.
 
     void Initialise(double amount, Callback<> onComplete = {});
     void InitialiseExplosion(Vec3 destination, ePooledObjects poolToReturnTo, Callback<> onReachedDestination,
-                             float scale);
+                             float scale, bool isFromCafe = false);
 
     void OnCreate() override;
-    void OnUpdate() override;
+    void OnLateUpdate() override;
     void OnDisable() override;
 
 private:
-    static constexpr std::string_view DEFAULT_LAYER_NAME = "PaymentUI", TOP_LAYER_NAME = "Top";
+    static constexpr std::string_view DEFAULT_LAYER_NAME = "PaymentUI", TOP_LAYER_NAME = "Top",
+                                      TOP_BAR_LAYER_NAME = "TopMain";
     static constexpr int DEFAULT_SORTING_ORDER = 0, TOP_SORTING_ORDER = 10;
 
     void SetCanvas(bool isExplosion);
-    void SortLabel();
+    void PassUnderPages();
     void ShowPicture(bool isBurst);
     void AppendFlight(Sequence& sequence, Vec3 destination);
     void AppendVanishing(Sequence& sequence, Callback<> onGone);
@@ -46,9 +47,8 @@ private:
     Ref<Canvas> _canvas;
     /// Money has two pictures: a small note before an amount, and a large one for bursts.
     Ref<SceneObject> _labelObj, _burstObj;
-    /// Lifts the amount above all bursts, but not above what covers the café.
-    Ref<Canvas> _labelCanvas;
+    bool _isFromCafe = false;
     Tween _sequence;
 
-    FIELDS(FloatingElement, _poolToReturnTo, _moveToUI, _amountText, _canvas, _labelObj, _burstObj, _labelCanvas)
+    FIELDS(FloatingElement, _poolToReturnTo, _moveToUI, _amountText, _canvas, _labelObj, _burstObj)
 };

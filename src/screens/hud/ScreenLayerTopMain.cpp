@@ -243,20 +243,21 @@ bool ScreenLayerTopMain::DoCoinExplosionFx(Vec3 uiStartPosition, Callback<> onRe
 }
 
 bool ScreenLayerTopMain::DoHappyExplosionFx(Vec3 uiStartPosition, Callback<> onReached) {
-    return DoExplosionFx(uiStartPosition, _pHappinessUiPosition(), ePooledObjects::HAPPY_FACE, std::move(onReached), 1);
+    return DoExplosionFx(uiStartPosition, _pHappinessUiPosition(), ePooledObjects::HAPPY_FACE, std::move(onReached), 1,
+                         true);
 }
 
 bool ScreenLayerTopMain::DoUnHappyExplosionFx(Vec3 uiStartPosition, Callback<> onReached) {
     return DoExplosionFx(uiStartPosition, _pHappinessUiPosition(), ePooledObjects::UNHAPPY_FACE, std::move(onReached),
-                         1);
+                         1, true);
 }
 
 bool ScreenLayerTopMain::DoExplosionFx(Vec3 uiStartPosition, Vec3 destination, ePooledObjects objectPool,
-                                       Callback<> onReached, float scale) {
+                                       Callback<> onReached, float scale, bool isFromCafe) {
     const Ref<PaymentUI> icon = BorrowPaymentUI(objectPool, scale);
     if (!icon) return false;
     icon->SetPosition(uiStartPosition);
-    icon->InitialiseExplosion(destination, objectPool, std::move(onReached), scale);
+    icon->InitialiseExplosion(destination, objectPool, std::move(onReached), scale, isFromCafe);
     return true;
 }
 

@@ -41,7 +41,7 @@ public:
     bool DoHappyExplosionFx(Vec3 uiStartPosition, Callback<> onReached);
     bool DoUnHappyExplosionFx(Vec3 uiStartPosition, Callback<> onReached);
     bool DoExplosionFx(Vec3 uiStartPosition, Vec3 destination, ePooledObjects objectPool, Callback<> onReached,
-                       float scale);
+                       float scale, bool isFromCafe = false);
 
     // An amount of cash rises from a place.
 

@@ -15,11 +15,10 @@
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RichText.h"
+#include "platform/ui/SortingLayers.h"
 #include "screens/ScreenQueries.h"
 #include "screens/hud/HappinessBar.h"
 #include "screens/hud/PaymentUI.h"
-#include "screens/hud/ScreenCafeRoot.h"
-#include "screens/hud/panels/CafeUpgradePanel.h"
 #include "screens/overlays/settings/ScreenOverlayLocalNotifications.h"
 #include "screens/overlays/settings/ScreenOverlaySettings.h"
 #include "tests/screens/hud/HudFixture.h"
@@ -73,33 +72,33 @@ TEST_F(TopBarTest, AnIconArrivesOnItsCounterUnlessTheCafeIsLeft) {
     EXPECT_EQ(arrivals, 1);
 }
 
-TEST_F(TopBarTest, ATablesAmountLiesOverItsFacesButUnderAPopup) {
-    ASSERT_TRUE(TopBar().DoHappyExplosionFx(TopBar().Position(), {}));
+TEST_F(TopBarTest, AmountsAndFacesFromTheCafePassUnderTheHudAndPages) {
+    const auto place = [](const Canvas& canvas) {
+        return std::pair(SortingLayers::PlaceOf(canvas.SortingLayer()), canvas.SortingOrder());
+    };
+    const auto placeOf = [&](std::string_view path) { return place(*GameRun::Find(path).Get<Canvas>()); };
+    const Vec3 guest = GameRun::Find(HUD + "Places/Goals").Position();
+    bool hasLanded = false;
+    ASSERT_TRUE(TopBar().DoHappyExplosionFx(guest, Callback<>(TopBar(), [&] { hasLanded = true; })));
     const Ref<Canvas> face = ObjectRegistry::Find<PaymentUI>()->Get<Canvas>();
-    TopBar().MovePaymentUIFromUIPosition(480, TopBar().Position());
+    TopBar().MovePaymentUIFromUIPosition(480, guest);
     Ref<Canvas> amount;
     for (const Ref<PaymentUI>& flying : ObjectRegistry::FindAll<PaymentUI>()) {
         if (flying->_pIsMoney()) amount = flying->Object().Find("Label")->Get<Canvas>();
     }
-    app.RunFor(0.1);
-    EXPECT_TRUE(amount->IsSorting());
-    EXPECT_EQ(amount->SortingLayer(), face->SortingLayer());
-    EXPECT_GT(amount->SortingOrder(), face->SortingOrder());
-    ScreenCafeRoot::_pInstance()->ShowCafeUpgradePanel(3'400, 40, Vec3(0), {});
-    app.RunFor(0.5);
-    EXPECT_FALSE(amount->IsSorting());
-    CafeUpgradePanel::_pInstance()->ClosePanel();
-    app.RunFor(0.5);
-    EXPECT_TRUE(amount->IsSorting());
-    TryShowOverlay<ScreenOverlaySettings>();
-    app.RunFor(0.1);
-    EXPECT_FALSE(amount->IsSorting());
+    EXPECT_LT(place(*face), place(*amount));
+    EXPECT_LT(place(*amount), placeOf("ScreenLayerMainHUD"));
+    EXPECT_LT(placeOf("ScreenLayerMainHUD"), placeOf("ScreenCafeRoot/Zone offer/Card"));
+    EXPECT_LT(placeOf("ScreenCafeRoot/Zone offer/Card"), placeOf("ScreenLayerTopMain"));
 
-    // One that comes while the popup is open is below it in its first picture, too.
-    TopBar().MovePaymentUIFromUIPosition(480, TopBar().Position());
+    ASSERT_TRUE(app.RunUntil([&] { return hasLanded; }, 3));
+    EXPECT_GT(place(*face), placeOf("ScreenLayerTopMain")) << "it is seen on its counter";
+    EXPECT_LT(place(*face), placeOf("ScreenOverlaySettings"));
+
+    ASSERT_TRUE(TopBar().DoCoinExplosionFx(guest, {}));
     for (const Ref<PaymentUI>& flying : ObjectRegistry::FindAll<PaymentUI>()) {
-        if (!flying->_pIsMoney()) continue;
-        EXPECT_FALSE(flying->Object().Find("Label")->Get<Canvas>()->IsSorting());
+        if (flying->Get<Canvas>() == face || flying->_pIsMoney()) continue;
+        EXPECT_GT(place(*flying->Get<Canvas>()), placeOf("ScreenOverlaySettings")) << "collected on a page";
     }
 }
 

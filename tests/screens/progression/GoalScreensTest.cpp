@@ -8,6 +8,7 @@
 #include "platform/io/Files.h"
 #include "platform/io/Text.h"
 #include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Image.h"
 #include "screens/hud/panels/ScreenOverlayAreas.h"
 #include "screens/overlays/progression/GoalPanel.h"
 #include "screens/overlays/progression/GoalView.h"
@@ -93,6 +94,20 @@ TEST_F(GoalScreensTest, TheListCompletesWhatIsAchievedAlreadyOneAfterTheOther) {
     EXPECT_FALSE(WaitForPopup());
     EXPECT_EQ(Money(), before + 20 + 30);
     EXPECT_TRUE(IsSeen(CLOSE));
+}
+
+TEST_F(GoalScreensTest, AGoalThatComesOverTheListNeverShowsAnEmptyOrASecondBoard) {
+    const std::string popup = "ScreenOverlayCompletedGoal/Window";
+    BuyTable(2);
+    OpenList();
+    ASSERT_TRUE(game->app.RunUntil(IsScreenShowing<ScreenOverlayCompletedGoal>, 5));
+    for (int frame = 0; frame < 8; ++frame) {
+        EXPECT_FALSE(GameRun::Find(popup).Get<Image>()->IsEnabled()) << frame;
+        EXPECT_EQ(GameRun::Find(popup + "/Board").ScreenRect().y,
+                  GameRun::Find("ScreenOverlayGoals/Window/Board").ScreenRect().y)
+            << frame;
+        Wait(1 / 30.0);
+    }
 }
 
 TEST_F(GoalScreensTest, AfterAQuickClaimTheLinesCanBeReadInTheLanguageOfToday) {

@@ -19,6 +19,7 @@
 #include "screens/hud/panels/PanelPayments.h"
 #include "ui/UIData.h"
 #include "ui/haptics/HapticManager.h"
+#include "ui/localisation/LocalisationFacade.h"
 #include "ui/screens/ScreenFacade.h"
 
 REGISTER(CafeUpgradePanel)
@@ -27,6 +28,7 @@ void CafeUpgradePanel::OnCreate() {
     WithInstance::OnCreate();
     Object().SetActive(false);
     CafeController::_OnExitCafe->Add<&CafeUpgradePanel::OnExitCafe>(*this);
+    LocalisationFacade::_pOnTextRefresh().Add<&CafeUpgradePanel::ShowPrices>(*this);
 }
 
 void CafeUpgradePanel::OnDestroy() {
@@ -46,9 +48,7 @@ void CafeUpgradePanel::Show(double costMoney, double costGold, Vec3 worldPositio
     _costMoney = costMoney;
     _costGold = costGold;
     _worldPosition = worldPosition;
-    Elements::SetText(_txtCostGold, GlobalDefines::DoubleToFormattedString(costGold, GlobalDefines::NUMBERSUFFIXCOLOR));
-    Elements::SetText(_txtCostMoney,
-                      GlobalDefines::DoubleToFormattedString(costMoney, GlobalDefines::NUMBERSUFFIXCOLOR));
+    ShowPrices();
     _camera = Camera::Main();
 
     Object().SetActive(true);
@@ -58,6 +58,13 @@ void CafeUpgradePanel::Show(double costMoney, double costGold, Vec3 worldPositio
     Tween::Scale(_contents->Object(), 1, OPEN_SECONDS).OnComplete(*this, [this] { _isPanelAnimating = false; });
     _isEnabled = true;
     _OnOpened->Raise();
+}
+
+void CafeUpgradePanel::ShowPrices() {
+    Elements::SetText(_txtCostGold,
+                      GlobalDefines::DoubleToFormattedString(_costGold, GlobalDefines::NUMBERSUFFIXCOLOR));
+    Elements::SetText(_txtCostMoney,
+                      GlobalDefines::DoubleToFormattedString(_costMoney, GlobalDefines::NUMBERSUFFIXCOLOR));
 }
 
 void CafeUpgradePanel::OnLateUpdate() {

@@ -40,6 +40,7 @@ public:
 private:
     static constexpr float OPEN_SECONDS = 0.25f, CLOSE_SECONDS = 0.15f;
 
+    void ShowPrices();
     void FollowWorldPosition();
     void UpdateButtons();
     void Purchase(bool isWithMoney);

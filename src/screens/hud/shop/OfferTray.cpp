@@ -10,6 +10,7 @@
 #include "platform/object/SceneObject.h"
 #include "platform/ui/Control.h"
 #include "screens/ScreenBaseProject.h"
+#include "screens/hud/panels/CafeUpgradePanel.h"
 #include "screens/hud/shop/BundlePermanentHud.h"
 
 REGISTER(OfferTray)
@@ -40,6 +41,9 @@ void OfferTray::OnPressed() {
     // A double tap would fold it again.
     if (Pointers::IsSecondTap()) return;
     _tray->SetActive(!_tray->IsActive());
+    // The offer of a zone would lie over the tray, and does not mind presses on the HUD.
+    if (const Ref<CafeUpgradePanel> zone = CafeUpgradePanel::_pInstance(); zone && zone->Object().IsActive())
+        zone->ClosePanel();
     PlayCafeSound(GlobalDefines::AUDIOGROUP_SFX_INTERACT);
     CameraController::OnUIButtonPressed();
 }

@@ -21,8 +21,13 @@
 REGISTER(ScreenOverlayCompletedGoal)
 
 namespace {
-constexpr float COMPLETED_GOAL_FADE_SECONDS = 0.5f, EMPTYING_SECONDS = 0.15f;
+constexpr float COMPLETED_GOAL_FADE_SECONDS = 0.5f, BOARD_FADE_SECONDS = 0.15f;
 constexpr std::string_view OPENING_CLIP = "GenericPopup_In";
+
+Tween Fade(CanvasGroup& group, float alpha, float seconds) {
+    Tween::KillAllOf(group);
+    return Tween::To<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>(group, alpha, seconds).IgnoreKillAll();
+}
 }  // namespace
 
 void ScreenOverlayCompletedGoal::OnCreate() {
@@ -34,13 +39,14 @@ void ScreenOverlayCompletedGoal::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
     _isComplete = false;
     const bool isOverList = IsScreenShowing<ScreenOverlayGoals>();
-    if (_emptyBoard) _emptyBoard->SetEnabled(isOverList);
+    if (_emptyBoard) _emptyBoard->SetEnabled(false);
     Elements::SetActive(_dim, !isOverList);  // one shade is enough
     Elements::SetActive(_rewardPopup, false);
     if (_canvasGroup) {
         Tween::KillAllOf(*_canvasGroup);  // the fade of a showing that was closed from outside
         _canvasGroup->SetAlpha(1);
     }
+    if (isOverList) TakePlaceOfList();
     const Ref<Goal> goal = GoalsController::_pCompletedGoal();
     if (!goal) return;
     PlaySound("GOAL");
@@ -76,25 +82,32 @@ void ScreenOverlayCompletedGoal::OnBtnCollectMenuItem() {
     if (_pIsShowing()) EndFlow();
 }
 
+void ScreenOverlayCompletedGoal::FinishOpening() {
+    const Ref<ClipPlayer> opening = Get<ClipPlayer>();
+    if (!opening) return;
+    opening->Stop();
+    opening->Show(OPENING_CLIP, opening->Length());
+}
+
+/// The boards of both are in the same place, so only what is on them changes.
+void ScreenOverlayCompletedGoal::TakePlaceOfList() {
+    FinishOpening();
+    if (!_board) return;
+    _board->SetAlpha(0);
+    Fade(*_board, 1, BOARD_FADE_SECONDS);
+}
+
 void ScreenOverlayCompletedGoal::FadeOut() {
     if (!_canvasGroup) return EndFlow();
-    if (const Ref<ClipPlayer> opening = Get<ClipPlayer>()) {
-        // After a quick press it would go on, and bring the board back.
-        opening->Stop();
-        opening->Show(OPENING_CLIP, opening->Length());
-    }
+    FinishOpening();  // after a quick press it would go on, and bring the board back
     // By now the list is behind it, with a shade of its own.
     Elements::SetActive(_dim, false);
     if (_board && _emptyBoard) {
         _emptyBoard->SetEnabled(true);
-        Tween::To<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>(*_board, 0, EMPTYING_SECONDS).IgnoreKillAll();
+        Fade(*_board, 0, BOARD_FADE_SECONDS);
     }
-    Tween::KillAllOf(*_canvasGroup);
     _canvasGroup->SetAlpha(1);
-    Tween::To<&CanvasGroup::Alpha, &CanvasGroup::SetAlpha>(*_canvasGroup, 0, COMPLETED_GOAL_FADE_SECONDS)
-        .Eased(Ease::IN)
-        .IgnoreKillAll()
-        .OnComplete(*this, [this] {
-            if (_pIsShowing()) EndFlow();
-        });
+    Fade(*_canvasGroup, 0, COMPLETED_GOAL_FADE_SECONDS).Eased(Ease::IN).OnComplete(*this, [this] {
+        if (_pIsShowing()) EndFlow();
+    });
 }

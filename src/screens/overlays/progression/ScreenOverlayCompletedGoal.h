@@ -32,6 +32,8 @@ protected:
 
 private:
     void OnGoalComplete(Goal& goal);
+    void FinishOpening();
+    void TakePlaceOfList();
     void FadeOut();
 
     Ref<GoalView> _view;

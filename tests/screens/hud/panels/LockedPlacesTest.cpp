@@ -3,6 +3,7 @@
 #include "PanelTest.h"
 #include "cafe/tables/TableZone.h"
 #include "tests/screens/hud/HudFixture.h"
+#include "ui/localisation/LocalisationFacade.h"
 
 namespace {
 
@@ -47,6 +48,17 @@ TEST_F(LockedPlacesTest, AZoneThatCameWithABundleIsNoLongerOnOffer) {
     Cafe().UnlockTableZoneFromBundle();
     TapTogether({OFFER + "Money"});
     EXPECT_EQ(Money(), 5000);
+}
+
+TEST_F(LockedPlacesTest, TheOfferOfAZoneFollowsTheLanguageAndMakesRoomForTheTrayOfOffers) {
+    const std::string standing = "ScreenLayerMainHUD/Safe/Column/Offers/Standing/";
+    TapZone("Left");
+    LocalisationFacade::Instance()->ForceLanguage("DE");
+    EXPECT_EQ(GameRun::TextAt(OFFER + "Money/Content/Tag/Amount"), "3.400");
+
+    game->Tap(standing + "Open");
+    EXPECT_TRUE(IsSeen(standing + "Tray"));
+    EXPECT_FALSE(IsSeen(OFFER + "Gold"));
 }
 
 TEST_F(LockedPlacesTest, EachBuildingTellsWhatItWillBe) {

@@ -194,6 +194,11 @@ void Clip(Painter& painter, const UiRect& rect, const Mat4& matrix, const Mask& 
 }  // namespace
 
 void Interface::Paint(Painter& painter) {
+    // While a service's page lies over the game no frame runs, but the window may get another size.
+    if (Current().screenSeen != Screen::Version()) {
+        FollowScreen();
+        Layout();
+    }
     for (const Canvas* sheet : SortedSheets()) PaintSheet(painter, *sheet);
     painter.SetTint({});
     painter.SetGrey(0);

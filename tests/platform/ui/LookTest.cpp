@@ -107,6 +107,17 @@ TEST_F(LookTest, PaintsInOrderCutAndFaded) {
     EXPECT_NEAR(At({350, 300}) >> 8 & 255, 0x80, 2);
 }
 
+TEST_F(LookTest, KeepsItsFormInAWindowThatGrowsWhileNoFrameRuns) {
+    Plain("Square", {0, 0, 400, 400}, {1, 0, 0, 1}, canvas->Object());
+    app.Frame(0.02);
+    Paint();
+    EXPECT_EQ(At({300, 200}), 0xFF0000u);
+    Screen::Set({2160, 1920});
+    Paint();
+    EXPECT_EQ(At({150, 200}), 0xFF0000u);
+    EXPECT_EQ(At({300, 200}), 0u) << "twice as many units lie side by side in the picture";
+}
+
 TEST_F(LookTest, ShowsPicturesFromOutside) {
     // Red above a blue that half shows through.
     auto photo = std::make_shared<Picture>(Picture{100, 100, {}});

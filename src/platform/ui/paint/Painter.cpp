@@ -48,9 +48,20 @@ Painter::Painter() {
     glBindBuffer(GL_UNIFORM_BUFFER, _clipBuffer);
     glBufferData(GL_UNIFORM_BUFFER, MOST_CLIPS * sizeof(Clip), nullptr, GL_DYNAMIC_DRAW);
     glBindBuffer(GL_UNIFORM_BUFFER, 0);
+    glGenTextures(1, &_noDepths);
+    glBindTexture(GL_TEXTURE_2D, _noDepths);
+    // Of the same kind as the world's, and like most windows no power of two across: for any such difference, a driver
+    // without a graphics card builds the programs anew.
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, 3, 3);
+    for (const GLenum use : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+        glTexParameteri(GL_TEXTURE_2D, use, GL_NEAREST);
+    for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+        glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
+    glBindTexture(GL_TEXTURE_2D, 0);
 }
 
 Painter::~Painter() {
+    glDeleteTextures(1, &_noDepths);
     glDeleteVertexArrays(1, &_vertices);
     glDeleteBuffers(1, &_instanceBuffer);
     glDeleteBuffers(1, &_clipBuffer);
@@ -762,6 +773,8 @@ void Painter::Flush() {
         glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
     };
     bind(1, _emoji.Texture());
+    glActiveTexture(GL_TEXTURE3);
+    glBindTexture(GL_TEXTURE_2D, _worldDepths ? _worldDepths : _noDepths);
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, _clipBuffer);
 
     if (!_bakes.empty()) {
@@ -791,8 +804,6 @@ void Painter::Flush() {
         SendClips();
         bind(2, _flatIcons.Texture());
         bind(0, _letters.Texture());
-        glActiveTexture(GL_TEXTURE3);
-        glBindTexture(GL_TEXTURE_2D, _worldDepths);
         glViewport(0, 0, _viewportWidth, _viewportHeight);
         DrawInstances(_instances.data(), _instances.size(), {_viewportWidth, _viewportHeight});
         _instances.clear();

@@ -204,6 +204,8 @@ private:
     PainterPrograms _programs;
     unsigned _vertices = 0, _instanceBuffer = 0, _clipBuffer = 0, _bakeTarget = 0;
     unsigned _framebuffer = 0, _worldDepths = 0;
+    /// Stands in where there is no world: without any texture there, the start would build the programs twice.
+    unsigned _noDepths = 0;
     int _viewportWidth = 1, _viewportHeight = 1;
     Figures _frame, _lastFrame;
 };

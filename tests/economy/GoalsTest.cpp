@@ -67,9 +67,9 @@ TEST_F(GoalsTest, AGoalClaimedInTheNextCafeIsDoneForGood) {
 }
 
 TEST_F(GoalsTest, ACounterCompletesItsGoalOnReachingTheTarget) {
-    SaveManager::SaveField("SK_GC_CG", R"({"_attractCustomerCount":8})");
+    SaveManager::SaveField("SK_GC_CG", R"({"_attractCustomerCount":3})");
     Enter();
-    while (!GoalsController::IsGoalTypeActive(Goal::EGoalType::ATTRACT, 10)) {
+    while (!GoalsController::IsGoalTypeActive(Goal::EGoalType::ATTRACT, 5)) {
         Complete(0);
         Claim();
     }
@@ -78,7 +78,7 @@ TEST_F(GoalsTest, ACounterCompletesItsGoalOnReachingTheTarget) {
     EXPECT_FALSE(GoalsController::_pCompletedGoal());
     AdGuy::_OnAttractCustomer->Raise();
     ASSERT_TRUE(GoalsController::_pCompletedGoal());
-    EXPECT_EQ(GoalsController::_pCompletedGoal()->Id(), "ATTRACT010");
+    EXPECT_EQ(GoalsController::_pCompletedGoal()->Id(), "ATTRACT010") << "or older saves would get it again";
 }
 
 TEST_F(GoalsTest, OnlyWatchedAdvertsCountUpToTheTarget) {

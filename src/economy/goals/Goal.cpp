@@ -14,6 +14,7 @@
 REGISTER(Goal)
 
 std::string Goal::Id() const {
+    if (!_firstId.empty()) return _firstId;
     return fmt::format("{}{}{}", EnumText(_type), _tableNumber, NumberText::Of(_targetValue));
 }
 

@@ -24,7 +24,7 @@ public:
     Ref<Reward> _pReward() const { return _reward; }
     const Sprite& _pIcon() const { return _icon; }
 
-    /// What it is saved as: "UPGRADE_SEATING23". Goals that ask for the same share it.
+    /// What it is saved as: "UPGRADE_SEATING23". Goals that ask for the same share it. It never changes.
     std::string Id() const;
     /// Empty when it has no text.
     std::string GetDescription() const;
@@ -37,9 +37,11 @@ public:
     Ref<Reward> _reward;
     std::string _descriptionNode;
     Sprite _icon;
+    /// For a goal that has come to ask for something else: the id that it had before.
+    std::string _firstId;
 
 private:
     std::string Describe(std::string_view highlightStart, std::string_view highlightEnd) const;
 
-    FIELDS(DataAsset, _type, _tableNumber, _targetValue, _reward, _descriptionNode, _icon)
+    FIELDS(DataAsset, _type, _tableNumber, _targetValue, _reward, _descriptionNode, _icon, _firstId)
 };

@@ -94,6 +94,16 @@ TEST_F(CustomiseOverlayTest, ATableStyleIsBoughtForAllCafesAndPutOnAllTables) {
     EXPECT_NE(first->_pCurrentTableItem(), EInventoryItem::TABLE_BASIC);
     EXPECT_EQ(first->_pCurrentTableItem(), second->_pCurrentTableItem());
     EXPECT_TRUE(Shows(slot, "In use") && Shows(old, "Use"));
+
+    game->PressBack();
+    const Ref<Tile> third = CafeSetUp::BuyTable();
+    EXPECT_EQ(third->_pCurrentTableItem(), EInventoryItem::TABLE_BASIC) << "a new table is plain";
+    Open();
+    const CustomiseSlot& chosen = *Slots(EInventoryType::TABLE).at(1);
+    Press(chosen, "Use");
+    EXPECT_EQ(third->_pCurrentTableItem(), first->_pCurrentTableItem());
+    EXPECT_NE(third->_pCurrentTableItem(), EInventoryItem::TABLE_BASIC);
+    EXPECT_TRUE(Shows(chosen, "In use"));
 }
 
 TEST_F(CustomiseOverlayTest, AnAdvertUnlocksEvenWhenItsRewardIsLate) {

@@ -1,8 +1,11 @@
 #include "economy/inventory/InventoryController.h"
 #include "economy/inventory/ResearchController.h"
 #include "flow/GameController.h"
+#include "gamedata/CafeData.h"
+#include "gamedata/CafeMenuItem.h"
 #include "gamedata/InventoryItemBase.h"
 #include "platform/input/Input.h"
+#include "platform/ui/Image.h"
 #include "screens/hud/shop/ScreenOverlayPremiumShop.h"
 #include "screens/overlays/progression/ScreenOverlayNewMenuItem.h"
 #include "screens/overlays/progression/ScreenOverlayResearch.h"
@@ -71,6 +74,17 @@ TEST_F(ResearchOverlayTest, FromTheStartToTheReveal) {
     EXPECT_FALSE(CameraController::_pCanPanAndZoom());
     game->PressBack();
     EXPECT_TRUE(CameraController::_pCanPanAndZoom());
+}
+
+TEST_F(ResearchOverlayTest, OnlyADishThatRaisesTheEarningsShowsMoney) {
+    for (const Ref<CafeMenuItem>& dish : GameController::_pCurrentCafeData()->_pMenuData()) {
+        ScreenOverlayNewMenuItem::_pInstance()->InitialiseCard(dish);
+        const auto picture =
+            GameRun::Find("ScreenOverlayNewMenuItem/Stage/Place/Card/Face/Bonus/Tag/Icon").Get<Image>();
+        EXPECT_EQ(picture->GetSprite() == Sprite::Named("money"),
+                  dish->_pBuffType() == GameDefines::EMenuItemBuffType::CAFE_INCOME)
+            << dish->GetLocalisedMenuItemName();
+    }
 }
 
 /// The developers' short cuts are compiled out of a release.

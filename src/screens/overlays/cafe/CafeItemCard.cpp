@@ -52,6 +52,8 @@ void CafeItemCard::ShowFace(Face face) {
 void CafeItemCard::SetupMenuItem(const CafeMenuItem& item) {
     ShowFace(item._pMenuType() == GameDefines::EMenuItemType::DRINK ? Face::DRINK : Face::FOOD);
     Elements::SetText(_txtBuff, BuffText(item));
+    const auto kind = static_cast<std::size_t>(item._pBuffType());
+    if (kind < _buffIcons.size()) Elements::SetSprite(_imgBuff, _buffIcons[kind]);
 }
 
 std::string CafeItemCard::BuffText(const CafeMenuItem& item) {

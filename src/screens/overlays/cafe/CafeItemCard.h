@@ -40,6 +40,10 @@ private:
     Sprite _revealCardBg;
     Ref<Image> _imgIcon;
     Ref<RichText> _txtTitle, _txtDescription, _txtBuff;
+    /// Before the line that tells what gets better, where the card has room for it.
+    Ref<Image> _imgBuff;
+    /// In the order of EMenuItemBuffType.
+    std::vector<Sprite> _buffIcons;
     Ref<SceneObject> _gameObjectTitle, _gameObjectIcon, _gameObjectBuff;
     Ref<SceneObject> _menuItemContent, _tableItemContent;
     /// Stands in place of the title while the card is face down.
@@ -47,5 +51,6 @@ private:
     Ref<InventoryItemBase> _inventoryItem;
 
     FIELDS(Component, _imgCardBackground, _spriteCards, _revealCardBg, _imgIcon, _txtTitle, _txtDescription, _txtBuff,
-           _gameObjectTitle, _gameObjectIcon, _gameObjectBuff, _menuItemContent, _tableItemContent, _questionMark)
+           _imgBuff, _buffIcons, _gameObjectTitle, _gameObjectIcon, _gameObjectBuff, _menuItemContent,
+           _tableItemContent, _questionMark)
 };

@@ -93,9 +93,11 @@ bool CustomiseSlot::IsInUse() const {
     if (_inventoryItem->_pInventoryType() != GameDefines::EInventoryType::TABLE) {
         return item == cafe->_pFloorItem() || item == cafe->_pCarpetItem() || item == cafe->_pWallPaperItem();
     }
-    return std::ranges::any_of(cafe->_pTiles(), [item](const Ref<Tile>& tile) {
-        return tile->IsBought() && tile->_pCurrentTableItem() == item;
-    });
+    // A new table comes in its own style. Until it wears this one as well, "Use" has something to do.
+    const auto wearsAnother = [item](const Ref<Tile>& tile) {
+        return tile->IsBought() && tile->_pCurrentTableItem() != item;
+    };
+    return CafeController::NumOfTablesPurchased() > 0 && std::ranges::none_of(cafe->_pTiles(), wearsAnother);
 }
 
 void CustomiseSlot::OnUpdate() {

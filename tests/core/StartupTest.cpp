@@ -69,6 +69,12 @@ protected:
 TEST_F(StartupTest, ACafeComesUpInTheOrderOfItsNumbers) {
     ASSERT_TRUE(Scenes::Load("startup"));
     EXPECT_FALSE(ObjectRegistry::Find<Promoter>()->customer);
+    // The scene's list has the first pool, CUSTOMER.
+    for (int i = 1; i < static_cast<int>(ePooledObjects::NUM_POOLS); ++i) {
+        SceneObject& pool = SceneObject::Copy(*Resources::Template("pool"));
+        pool.SetName(EnumText(static_cast<ePooledObjects>(i)));
+        pool.SetParent(&ObjectPoolProject::_pInstance()->Object());
+    }
     int finished = 0;
     InitialisationFacade::_pInstance()->_pOnFinished().Add(Owner(), [&] { ++finished; });
 

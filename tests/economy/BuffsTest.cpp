@@ -25,11 +25,16 @@ TEST_F(BuffsTest, EachKindOfEarningsTakesItsOwnBuffs) {
     Enter();
     EXPECT_DOUBLE_EQ(Buffed(Stream::INGAME_EARNINGS), 110) << "the two first dishes";
     InventoryController::UnlockAll();
-    EXPECT_DOUBLE_EQ(Buffed(Stream::INGAME_EARNINGS), 320) << "a full menu and five stars";
+    double fullMenu = 100;
+    for (const Ref<CafeMenuItem>& dish : Menu()) {
+        if (dish->_pBuffType() == GameDefines::EMenuItemBuffType::CAFE_INCOME) fullMenu += 100 * dish->_pBuffAmount();
+    }
+    const double withFiveStars = 2 * fullMenu;
+    EXPECT_DOUBLE_EQ(Buffed(Stream::INGAME_EARNINGS), withFiveStars);
     for (const auto type : {Modifier::MOD_DOUBLE_INGAME_EARNINGS_FOREVER, Modifier::MOD_PLUS_50_EARNINGS,
                             Modifier::MOD_PLUS_200_EARNINGS})
         Buffs::AddBuffModifierByType(type);
-    EXPECT_DOUBLE_EQ(Buffed(Stream::INGAME_EARNINGS), 320 * 2 * 3.5);
+    EXPECT_DOUBLE_EQ(Buffed(Stream::INGAME_EARNINGS), withFiveStars * 2 * 3.5);
     EXPECT_EQ(Buffed(Stream::OFFLINE_EARNINGS), 100);
     Buffs::AddBuffModifierByType(Modifier::MOD_DOUBLE_OFFLINE_EARNINGS_FOREVER);
     EXPECT_EQ(Buffed(Stream::OFFLINE_EARNINGS), 200);

@@ -4,9 +4,12 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "cafe/CafeController.h"
 #include "flow/GameController.h"
+#include "gamedata/CafeData.h"
+#include "gamedata/CafeMenuItem.h"
 #include "persistence/SaveManager.h"
 #include "platform/base/Log.h"
 #include "platform/frame/App.h"
@@ -54,6 +57,11 @@ protected:
     void Leave() {
         CafeController::_OnExitCafe->Raise(GameController::_pCurrentCafe());
         OnApplicationPauseManager::SaveNow();
+    }
+
+    /// All that the guests of a café will order one day.
+    static const std::vector<Ref<CafeMenuItem>>& Menu(ECafe cafe = ECafe::VARI_REREDAR) {
+        return CafeData::LoadCafeData(cafe)->_pMenuData();
     }
 
     static std::string Saved(const std::string& key) { return SaveManager::LoadField<std::string>(key); }

@@ -1,3 +1,5 @@
+#include <algorithm>
+#include <cmath>
 #include <set>
 
 #include "economy/inventory/InteriorDesignController.h"
@@ -5,7 +7,6 @@
 #include "economy/inventory/ResearchController.h"
 #include "economy/inventory/StarRatingController.h"
 #include "flow/TimedEventController.h"
-#include "gamedata/CafeMenuItem.h"
 #include "gamedata/GlobalDefines.h"
 #include "tests/economy/EconomyTest.h"
 
@@ -33,6 +34,14 @@ protected:
     static EInventoryItem Collect() {
         Inventory::Item item;
         return Research().TryCollectResearchedItem(item) ? item->_pItemType() : NULL_;
+    }
+    static int MenuSize(ECafe cafe = FIRST) { return static_cast<int>(Menu(cafe).size()); }
+    /// The dishes and styles that research finds in the first café.
+    static int NumResearchItems() {
+        return static_cast<int>(std::ranges::count_if(TableOf<EInventoryItem>().Members(), [](const auto& member) {
+            const Inventory::Item item = Inventory::GetInventoryItemFromType(static_cast<EInventoryItem>(member.value));
+            return item && item->_pUnlockType() == GameDefines::EUnlockType::GACHA && !item->_pIsStartUnlocked();
+        }));
     }
 };
 
@@ -62,7 +71,11 @@ TEST_F(InventoryTest, AnotherCafesCopyIsTheSameItem) {
 TEST_F(InventoryTest, GuestsOrderOnlyOwnedDishes) {
     std::set<EInventoryItem> ordered;
     for (int i = 0; i < 40; ++i) ordered.insert(Inventory::GetRandomMenuItem(FIRST)->_pItemType());
-    EXPECT_EQ(ordered, (std::set{BURGER, SODA}));
+    std::set<EInventoryItem> owned;
+    for (const Ref<CafeMenuItem>& dish : Menu()) {
+        if (dish->_pIsStartUnlocked()) owned.insert(dish->_pItemType());
+    }
+    EXPECT_EQ(ordered, owned);
     EXPECT_EQ(Inventory::GetFoodMenuItem(ECafe::MEXICAN)->_pItemType(), MEX_BEEF_BURRITOS) << "its drink comes first";
     EXPECT_FALSE(Inventory::GetRandomMenuItem(ECafe::NULL_));
 }
@@ -73,6 +86,14 @@ TEST_F(InventoryTest, WithoutResearchThereAreNoListsOfLockedItems) {
     EXPECT_FALSE(Inventory::IsAllResearchComplete(FIRST));
 }
 
+TEST_F(InventoryTest, ANewPlayerHasAStarInEveryCafe) {
+    for (const ECafe cafe : GlobalDefines::CAFES) {
+        Enter(cafe);
+        EXPECT_EQ(StarRatingController::_pInstance()->GetStarRating(), 1)
+            << EnumText(cafe) << ": a tenth of its menu must be owned from the start";
+    }
+}
+
 TEST_F(InventoryTest, StarsFollowTheShareOfTheMenu) {
     struct Case {
         int dishes, stars;
@@ -81,8 +102,12 @@ TEST_F(InventoryTest, StarsFollowTheShareOfTheMenu) {
     };
     Enter();
     StarRatingController& rating = *StarRatingController::_pInstance();
-    for (const Case& c : {Case{2, 1, 0, 25, 3}, Case{4, 1, 0, 25, 1}, Case{5, 2, 25, 50, 5}, Case{14, 3, 50, 75, 1},
-                          Case{15, 4, 75, 100, 5}, Case{20, 5, 100, 0, 0}}) {
+    const int first = Inventory::GetNumInventoryMenuItems(FIRST), all = MenuSize();
+    const auto part = [all](double share) { return static_cast<int>(std::ceil(share * all)); };
+    const int second = part(0.25), third = part(0.5), fourth = part(0.75);
+    for (const Case& c :
+         {Case{first, 1, 0, 25, second - first}, Case{second - 1, 1, 0, 25, 1}, Case{second, 2, 25, 50, third - second},
+          Case{fourth - 1, 3, 50, 75, 1}, Case{fourth, 4, 75, 100, all - fourth}, Case{all, 5, 100, 0, 0}}) {
         SCOPED_TRACE(c.dishes);
         while (Inventory::GetNumInventoryMenuItems(FIRST) < c.dishes)
             ASSERT_TRUE(Research().ResearchFoodItemImmediately());
@@ -140,7 +165,8 @@ TEST_F(InventoryTest, TheFirstResultsAreFixedAndWaitForTheirCafe) {
 TEST_F(InventoryTest, ResearchFindsEachOfItsItemsOnceAndThenStops) {
     Enter();
     std::set<EInventoryItem> found;
-    for (int i = 0; i < 18 + 32; ++i) {
+    const int numItems = NumResearchItems();
+    for (int i = 0; i < numItems; ++i) {
         Research().InstantResearch();
         const Inventory::Item item = Research()._pCurrentResearchedItem();
         ASSERT_TRUE(item);
@@ -156,7 +182,8 @@ TEST_F(InventoryTest, ResearchFindsEachOfItsItemsOnceAndThenStops) {
 TEST_F(InventoryTest, AStyleThatWaitsInAnotherCafeIsNotFoundAgain) {
     Enter(ECafe::MEXICAN);
     Research().InstantResearch();
-    for (int dishes = 0; dishes < 18 && Research()._pCurrentResearchedItem().As<CafeMenuItem>(); ++dishes) {
+    for (int dishes = 0; dishes < MenuSize(ECafe::MEXICAN) && Research()._pCurrentResearchedItem().As<CafeMenuItem>();
+         ++dishes) {
         Collect();
         Research().InstantResearch();
     }
@@ -164,7 +191,8 @@ TEST_F(InventoryTest, AStyleThatWaitsInAnotherCafeIsNotFoundAgain) {
     Leave();
 
     Enter();
-    for (int i = 0; i < 18 + 31; ++i) {
+    const int numOthers = NumResearchItems() - 1;
+    for (int i = 0; i < numOthers; ++i) {
         Research().InstantResearch();
         ASSERT_NE(Collect(), waiting);
     }
@@ -181,7 +209,7 @@ TEST_F(InventoryTest, TheWaitingResultIsNoLongerLocked) {
     while (Research().ResearchFoodItemImmediately()) {
     }
     EXPECT_FALSE(Owns(FRIES));
-    EXPECT_EQ(Inventory::GetNumInventoryMenuItems(FIRST), 19);
+    EXPECT_EQ(Inventory::GetNumInventoryMenuItems(FIRST), MenuSize() - 1);
 }
 
 TEST_F(InventoryTest, InteriorDesignGivesItsStylesInOrderAndRaisesTheBill) {

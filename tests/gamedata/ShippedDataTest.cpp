@@ -92,7 +92,7 @@ TEST_F(ShippedDataTest, EveryCafeCanStartFromNothingAndHasNoFreeUpgrade) {
                           cafe->GetUpgradeIncome(track, level + 1));
             }
         }
-        std::multiset<EMenuItemType> owned;
+        std::set<EMenuItemType> owned;
         for (const Ref<CafeMenuItem>& dish : cafe->_pMenuData()) {
             if (dish->_pIsStartUnlocked()) owned.insert(dish->_pMenuType());
         }

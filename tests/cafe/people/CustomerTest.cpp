@@ -6,6 +6,7 @@
 #include "cafe/people/Waiter.h"
 #include "cafe/tables/Seat.h"
 #include "economy/buffs/BuffModifierController.h"
+#include "economy/inventory/InventoryController.h"
 #include "flow/GameController.h"
 #include "flow/TimedEventController.h"
 #include "platform/animation/Animator.h"
@@ -78,7 +79,9 @@ TEST_F(CustomerTest, SulksAfterFortySecondsAndCalmsDownOnceTheOrderIsTaken) {
 
 TEST_F(CustomerTest, EatsForTheTablesTimeAndTwiceAsFastInAFrenzy) {
     const double usual = SecondsOfEating(SendGuestToTable());
-    EXPECT_NEAR(usual, table->_pEatingTime(), 0.1);
+    const double buff = InventoryController::TotalCollectedMenuItemBuffAmount(
+        GameDefines::EMenuItemBuffType::EATING_SPEED, GameController::_pCurrentCafe());
+    EXPECT_NEAR(usual, table->_pEatingTime() / (1 + buff), 0.1);
 
     StartBoost(EBuffModifierType::MOD_FEEDING_FRENZY);
     FrontOfHouse::_pInstance()->SetEnabled(true);

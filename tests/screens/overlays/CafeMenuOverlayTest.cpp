@@ -2,6 +2,7 @@
 
 #include "economy/inventory/InventoryController.h"
 #include "economy/inventory/ResearchController.h"
+#include "gamedata/CafeData.h"
 #include "gamedata/CafeMenuItem.h"
 #include "platform/ui/Image.h"
 #include "screens/overlays/cafe/CafeItemCard.h"
@@ -48,27 +49,32 @@ TEST_F(CafeMenuOverlayTest, CardsRiseIntoTheirPlacesAlsoAfterAnOpeningThatWasCut
 }
 
 TEST_F(CafeMenuOverlayTest, FollowsWhatIsDiscovered) {
+    const auto cafe = GameDefines::ECafe::VARI_REREDAR;
+    const int all = static_cast<int>(CafeData::LoadCafeData(cafe)->_pMenuData().size());
+    const int first = InventoryController::GetNumInventoryMenuItems(cafe);
+    const int forSecondStar = (all + 3) / 4, forThirdStar = (all + 1) / 2;
     const struct {
         int dishes, stars;
-        const char *missing, *bonus, *nextBonus;
-    } cases[] = {{2, 1, "3 more dishes until the next star", "+0% earnings", "+25% earnings"},
-                 {9, 2, "1 more dish until the next star", "+25% earnings", "+50% earnings"},
-                 {20, 5, "Every dish discovered!", "+100% earnings", "+100% earnings"}};
+        std::string missing, bonus, nextBonus;
+    } cases[] = {{first, 1, std::to_string(forSecondStar - first) + " more dishes until the next star", "+0% earnings",
+                  "+25% earnings"},
+                 {forThirdStar - 1, 2, "1 more dish until the next star", "+25% earnings", "+50% earnings"},
+                 {all, 5, "Every dish discovered!", "+100% earnings", "+100% earnings"}};
     for (const auto& menu : cases) {
         SCOPED_TRACE(menu.dishes);
-        while (InventoryController::GetNumInventoryMenuItems(GameDefines::ECafe::VARI_REREDAR) < menu.dishes) {
+        while (InventoryController::GetNumInventoryMenuItems(cafe) < menu.dishes) {
             ASSERT_TRUE(ResearchController::_pInstance()->ResearchFoodItemImmediately());
         }
         game->Tap("ScreenLayerMainHUD/Safe/Places/Menu");
         EXPECT_EQ(Stars(), 0);
         Wait(1.5);
         EXPECT_EQ(Stars(), menu.stars);
-        EXPECT_EQ(Text("Count"), "Discovered " + std::to_string(menu.dishes) + "/20");
+        EXPECT_EQ(Text("Count"), "Discovered " + std::to_string(menu.dishes) + "/" + std::to_string(all));
         EXPECT_EQ(Text("Rating/Missing"), menu.missing);
         EXPECT_EQ(Text("Rating/Bonus/Text"), menu.bonus);
         EXPECT_EQ(Text("Rating/Next bonus"), menu.nextBonus);
         const std::string cards = Cards();
-        EXPECT_EQ(cards.substr(menu.dishes), std::string(20 - menu.dishes, '?'));
+        EXPECT_EQ(cards.substr(menu.dishes), std::string(all - menu.dishes, '?'));
         EXPECT_TRUE(std::ranges::is_sorted(cards.substr(0, menu.dishes)) && cards[0] == 'd') << cards;
 
         game->PressBack();

@@ -203,6 +203,7 @@ void GameController::CheckBuildVersion() {
                   SaveManager::HasKey(GlobalDefines::SK_HAS_DONE_CAFE_FIRST_VISIT + EnumText(ECafe::VARI_REREDAR));
     if (isUpdate) {
         _showAnnouncementScreenWhenPossible = true;
+        _isAnnouncementUnanswered = true;
     } else {
         // Now, or a first run that crashes before it saves would look like an old build.
         SaveManager::SaveField(GlobalDefines::SK_BUILD_VERSION, _buildVersion);
@@ -212,7 +213,7 @@ void GameController::CheckBuildVersion() {
 void GameController::Save() {
     SaveUnlockedCafes();
     SaveServedMenuItems();
-    SaveManager::SaveField(GlobalDefines::SK_BUILD_VERSION, _buildVersion);
+    if (!_isAnnouncementUnanswered) SaveManager::SaveField(GlobalDefines::SK_BUILD_VERSION, _buildVersion);
     SaveManager::SaveField(GlobalDefines::SK_TOTAL_NUM_TABLES, *_totalNumTablesPurchased);
 }
 

@@ -70,9 +70,11 @@ public:
 
     // ---- screens that are due
 
-    /// The game was updated since the last save.
+    /// The game was updated, and the player has not heard of it yet.
     static bool _pShowAnnouncementScreenWhenPossible() { return _showAnnouncementScreenWhenPossible; }
     static void _pShowAnnouncementScreenWhenPossible(bool value) { _showAnnouncementScreenWhenPossible = value; }
+    /// Until then no save notes the new version: the announcement, and its gift, come again at the next start.
+    static void OnAnnouncementAnswered() { _isAnnouncementUnanswered = false; }
     /// The player was sent to the first café instead of the one last played.
     bool _pShowApologeticFreeGoldScreenWhenCan() const { return _showApologeticFreeGoldScreenWhenCan; }
     void _pShowApologeticFreeGoldScreenWhenCan(bool value) { _showApologeticFreeGoldScreenWhenCan = value; }
@@ -120,6 +122,7 @@ private:
     static inline PerRun<bool> _hasBoostedCash;
     static inline PerRun<int> _totalNumTablesPurchased;
     static inline PerRun<bool> _showAnnouncementScreenWhenPossible;
+    static inline PerRun<bool> _isAnnouncementUnanswered;
     static inline PerRun<std::map<std::string, std::deque<Ref<SceneObject>>>> _foodObjPool;
     static inline PerRun<bool> _isScanningPathfinding;
     /// Whose routine the scan is: it ends with the café's scene.

@@ -43,7 +43,7 @@ TEST_F(GameControllerTest, ProgressLastsUntilTheGameIsReset) {
     EXPECT_EQ(GameController::_pTotalNumTablesPurchased(), 0);
 }
 
-TEST_F(GameControllerTest, AnUpdateIsAnnouncedOnce) {
+TEST_F(GameControllerTest, AnUpdateIsAnnouncedUntilThePlayerHasAnswered) {
     const auto isAnnounced = [](std::string version) {
         TruskBuildInfo::Initialize("BUNDLE_VERSION=" + version);
         Add<GameController>();
@@ -55,6 +55,9 @@ TEST_F(GameControllerTest, AnUpdateIsAnnouncedOnce) {
     EXPECT_FALSE(isAnnounced("1.0"));
     Restart();
     EXPECT_TRUE(isAnnounced("1.1"));
+    Restart();
+    EXPECT_TRUE(isAnnounced("1.1"));
+    GameController::OnAnnouncementAnswered();
     Restart();
     EXPECT_FALSE(isAnnounced("1.1"));
     Restart();

@@ -96,9 +96,9 @@ std::error_code WriteAll(const Files::Path& file, std::string_view bytes, Files:
 
 /// Leaves no file behind when it fails.
 std::error_code WriteNew(const Files::Path& file, std::string_view bytes, Files::Sync sync) {
-    if (file.has_parent_path()) Files::MakeFolder(file.parent_path());
-    const std::error_code error = WriteAll(file, bytes, sync);
-    std::error_code ignored;
+    std::error_code error, ignored;
+    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path(), error);
+    if (!error) error = WriteAll(file, bytes, sync);
     if (error) std::filesystem::remove(file, ignored);
     return error;
 }

@@ -38,6 +38,8 @@ public:
     static bool Write(const Path& file, std::string_view bytes, Sync sync = Sync::YES);
     static bool Exists(const Path& file);
     static bool MakeFolder(const Path& folder);
+    /// In bytes. What only saves time later is kept only where so much is left for everything else on the disk.
+    static constexpr std::uintmax_t ROOM_TO_SPARE = 1 << 30;
     /// In bytes, on the disk where the folder lies, or would lie. Very much when nobody can tell.
     static std::uintmax_t FreeRoom(Path folder);
 };

@@ -19,7 +19,7 @@ namespace {
 constexpr std::uint64_t BUILDER_VERSION = 11;
 
 /// In bytes. Built models are kept only where so much room is left for everything else on the disk.
-constexpr std::uintmax_t ROOM_BESIDE_SHOWN = 100 << 20, ROOM_BESIDE_BUILT_AHEAD = 1 << 30;
+constexpr std::uintmax_t ROOM_BESIDE_SHOWN = 100 << 20, ROOM_BESIDE_BUILT_AHEAD = Files::ROOM_TO_SPARE;
 
 std::string ReadText(const Files::Path& file) {
     std::optional<std::string> text = Files::Read(file);

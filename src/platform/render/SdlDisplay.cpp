@@ -168,10 +168,10 @@ const char* WindowDrivers() {
     return std::getenv("XDG_RUNTIME_DIR") ? "x11,wayland" : "x11";
 }
 
-/// The driver keeps built shaders on the disk. Once that is full, it would crash.
+/// The driver keeps built shaders on the disk, and crashes once that is full. It can only be told at the start, and the
+/// disk may fill up during play.
 void KeepNoShadersOnFullDisk() {
-    constexpr std::uintmax_t ROOM_FOR_ALL_ELSE = 100 << 20;
-    if (Files::FreeRoom(Files::CacheFolder()) < ROOM_FOR_ALL_ELSE) setenv("MESA_SHADER_CACHE_DISABLE", "true", true);
+    if (Files::FreeRoom(Files::CacheFolder()) < Files::ROOM_TO_SPARE) setenv("MESA_SHADER_CACHE_DISABLE", "true", true);
 }
 
 /// Xlib ends the process when its connection breaks, and SDL has no word for that. Wayland sends a quit instead.

@@ -75,11 +75,19 @@ std::vector<Store::Wanted> StoreIAPManager::ListWantedProducts(std::span<const P
 
 void StoreIAPManager::OnStoreConnected() {
     _storeController = Store::Current().shared_from_this();
-    // Should the record have come to harm, the player could neither use these nor buy them again.
-    for (const StoreProduct& product : _storeController->Products()) {
-        if (product.isOwned) _saveData.SetProductPurchased(product.id, true);
-    }
+    RestoreWhatTheRecordLacks();
     OnInitialised(true);
+}
+
+/// An older save was put back, say. The store neither delivers these again nor sells them a second time.
+void StoreIAPManager::RestoreWhatTheRecordLacks() {
+    for (const StoreProduct& product : _storeController->Products()) {
+        if (!product.isOwned || _saveData.IsProductPurchased(product.id)) continue;
+        _onPurchaseRestored(product.id);
+        // Before the record, which would tell the next start that the player has the goods.
+        OnApplicationPauseManager::SaveNow();
+        _saveData.SetProductPurchased(product.id, true);
+    }
 }
 
 void StoreIAPManager::OnStoreConnectionFailed(PurchaseOutcome reason) {

@@ -39,6 +39,7 @@ public:
 private:
     static std::vector<Store::Wanted> ListWantedProducts(std::span<const ProductInfo> products);
     void ReadProductMetadata(std::span<ProductInfo> products) const;
+    void RestoreWhatTheRecordLacks();
     void DeliverUnasked(const StoreProduct& product);
     void EndPurchasing(EPurchaseResult result);
 

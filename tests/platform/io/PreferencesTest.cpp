@@ -1,5 +1,6 @@
 #include "platform/io/Preferences.h"
 
+#include <fcntl.h>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 #include <sys/mman.h>
@@ -9,6 +10,7 @@
 
 #include <atomic>
 #include <bit>
+#include <cerrno>
 #include <csignal>
 #include <thread>
 
@@ -17,6 +19,18 @@
 #include "platform/base/Random.h"
 #include "platform/io/Files.h"
 #include "platform/io/PreferencesText.h"
+
+namespace {
+/// While there is such a file, it takes the room that a new folder would need.
+const char* fillsDisk = nullptr;
+}  // namespace
+
+/// In place of the system's, since a disk cannot be filled up without special rights.
+extern "C" int mkdir(const char* folder, mode_t mode) noexcept {
+    if (!fillsDisk || access(fillsDisk, F_OK) != 0) return mkdirat(AT_FDCWD, folder, mode);
+    errno = ENOSPC;
+    return -1;
+}
 
 namespace {
 class PreferencesTest : public testing::Test {
@@ -214,6 +228,16 @@ TEST_F(PreferencesTest, OnAFullDiskTheCacheGivesWayToASave) {
     EXPECT_TRUE(Files::Exists(other));
     Run::End();
     EXPECT_EQ(Preferences::GetInt("A"), 1);
+}
+
+TEST_F(PreferencesTest, OnAFullDiskTheCacheAlsoGivesWayToTheFolderOfASave) {
+    setenv("XDG_CACHE_HOME", _folder.c_str(), true);
+    const Files::Path model = Files::CacheFolder() / "table.mesh", save = _folder / "new/preferences.txt";
+    Files::Write(model, "large");
+    fillsDisk = model.c_str();
+    EXPECT_TRUE(Files::Write(save, "text"));
+    fillsDisk = nullptr;
+    EXPECT_EQ(Files::Read(save), "text");
 }
 
 // PREFERENCES_TRIALS=10000000 for a long hunt.

@@ -2,9 +2,11 @@
 #include "flow/GameController.h"
 #include "gamedata/CafeData.h"
 #include "online/RemoteConfigFacade.h"
+#include "online/TruskBuildInfo.h"
 #include "screens/overlays/cafe/ScreenOverlayAnnouncement.h"
 #include "screens/overlays/cafe/ScreenOverlayWelcomeBonus.h"
 #include "screens/overlays/progression/ScreenOverlayInventoryReward.h"
+#include "services/lifecycle/OnApplicationPauseManager.h"
 #include "tests/screens/overlays/OverlayTest.h"
 
 namespace {
@@ -30,10 +32,31 @@ TEST_F(WelcomeBonusTest, PaysWhatItShowsOnce) {
 
 struct AnnouncementTest : OverlayTest {
     AnnouncementTest() : OverlayTest("ScreenOverlayAnnouncement/Panel/Window/Board") {}
+
+    static Json Configured() {
+        return TovixEngine::BaaS::RemoteConfigFacade::_pInstance()->GetConfigDataSection("Announcement");
+    }
+    /// Answers whether the announcement shows, then with a gift of 50.
+    bool Update(int version) {
+        game.reset();
+        game = std::make_unique<GameRun>(device, Vec2(540, 960), [version] {
+            TruskBuildInfo::Initialize(fmt::format("BUNDLE_VERSION={}", version));
+        });
+        game->app.RunUntil(&CafeController::_pExists);
+        Configured()[0].Set("Value", 50);
+        game->GoToCafe();
+        Wait(1);
+        return IsScreenShowing<ScreenOverlayAnnouncement>();
+    }
+    void Kill() {
+        const TestDevice::Disk disk = device.ReadDisk();
+        game.reset();
+        device.WriteDisk(disk);
+    }
 };
 
 TEST_F(AnnouncementTest, GivesTheConfiguredGiftOnce) {
-    Json section = TovixEngine::BaaS::RemoteConfigFacade::_pInstance()->GetConfigDataSection("Announcement");
+    Json section = Configured();
     section.Add(Json::Parse(R"({"Key": "A_T", "Value": "Spring is here"})"));
     for (const auto& [configured, given] : {std::pair(50, 50), {0, 0}, {-5, 0}}) {
         section[0].Set("Value", configured);
@@ -48,6 +71,24 @@ TEST_F(AnnouncementTest, GivesTheConfiguredGiftOnce) {
         EXPECT_EQ(Purse()._pGold(), given);
         EXPECT_FALSE(IsSeen("Confirm"));
         EXPECT_TRUE(CameraController::_pCanPanAndZoom());
+    }
+}
+
+TEST_F(AnnouncementTest, TheGiftIsPaidOnceWheneverTheGameIsKilled) {
+    double gold = Purse()._pGold();
+    int version = 1;
+    for (const double secondsToKill : {0, 1}) {
+        SCOPED_TRACE(secondsToKill);
+        ASSERT_TRUE(Update(++version));
+        OnApplicationPauseManager::SaveNow();
+        Kill();
+        ASSERT_TRUE(Update(version));
+        TapQuickly(GameRun::Find(Path("Confirm")));
+        Wait(secondsToKill);
+        Kill();
+        if (Update(version)) Tap("Confirm");
+        EXPECT_EQ(Purse()._pGold(), gold += 50);
+        EXPECT_FALSE(Update(version));
     }
 }
 

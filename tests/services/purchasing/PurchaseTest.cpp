@@ -181,6 +181,37 @@ TEST_F(PurchaseTest, TheStoreMendsALostRecordOfWhatIsOwned) {
     EXPECT_FALSE(ProjectPurchaseFacade::HasPurchased(Item::REMOVE_ADS));
 }
 
+TEST_F(PurchaseTest, AnOlderSavePutBackGetsWhatWasBoughtSinceThenOnceAndWithoutGold) {
+    constexpr auto DOUBLING = GameDefines::EBuffModifierType::MOD_DOUBLE_INGAME_EARNINGS_FOREVER;
+    Launch();
+    Buy(Item::BUNDLE_STARTER_PACK);
+    const TestDevice::Disk older = device.ReadDisk();
+    Buy(Item::BUNDLE_MASTER_PACK);
+    Buy(Item::COIN_BUNDLE_1);
+    RememberDisk();
+    for (const auto& [file, bytes] : older) {
+        if (file.filename() != "services.json") disk[file] = bytes;
+    }
+
+    std::vector<std::string> restored;
+    for (const bool isKilledAtOnce : {true, false, false}) {
+        Crash();
+        game.emplace(device);
+        PurchaseFacade::_pOnPurchaseRestored->Add(Owner(), [&](const std::string& id) { restored.push_back(id); });
+        if (isKilledAtOnce) {
+            PurchaseFacade::_pOnInitialised->Add(Owner(), [this] { RememberDisk(); });
+            game->app.RunFor(1, 0.002);  // so many frames that the café is open before the store answers
+        }
+        game->GoToCafe();
+        game->app.RunFor(1);
+        EXPECT_TRUE(ProjectPurchaseFacade::HasPurchased(Item::BUNDLE_MASTER_PACK));
+        EXPECT_TRUE(BuffModifierController::IsBuffModifierActive(DOUBLING));
+        EXPECT_EQ(Gold(), START_GOLD + STARTER_PACK_GOLD);
+        if (!isKilledAtOnce) RememberDisk();
+    }
+    EXPECT_THAT(restored, ElementsAre("bundle_master_pack"));
+}
+
 TEST_F(PurchaseTest, WhatWasPaidForBeforeACrashIsGivenOnceWithItsGold) {
     double gold = START_GOLD;
     Launch();

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "economy/currency/CurrencyController.h"
+#include "flow/GameController.h"
 #include "online/RemoteConfigFacade.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
@@ -50,5 +51,6 @@ bool ScreenOverlayAnnouncement::ProcessAnnouncementElementJson(const std::string
 void ScreenOverlayAnnouncement::BtnOnPressed() {
     if (std::exchange(_isComplete, true)) return;
     if (HasGift()) CurrencyController::_pInstance()->AddGold(_goldAmount, GameDefines::EAddCurrencyReason::FREE_GOLD);
+    GameController::OnAnnouncementAnswered();
     EndFlow();
 }

@@ -122,6 +122,20 @@ void Interface::Layout() {
     LayoutEngine::Current().Run(tops);
 }
 
+/// While a service's page lies over the game no frame runs, but the window may get another size.
+void Interface::FitWithoutFrame() {
+    FollowScreen();
+    Layout();
+    // Signs and bubbles find their places in the world in these hooks.
+    for (Canvas* canvas : std::vector<Canvas*>(Current().canvases)) {
+        if (&canvas->Root() != canvas) continue;
+        for (const Ref<Component>& part : canvas->Object().GetAllBelow<Component>()) {
+            if (part && part->IsActiveAndEnabled()) Guarded(*part, [&] { part->OnLateUpdate(); });
+        }
+    }
+    Layout();
+}
+
 // A class of its own, since the frame's steps may not name what is private.
 struct Interface::Steps {
     static inline const FrameStep screen{App::Phase::INPUT, [] { FollowScreen(); }, -200};
@@ -194,11 +208,7 @@ void Clip(Painter& painter, const UiRect& rect, const Mat4& matrix, const Mask& 
 }  // namespace
 
 void Interface::Paint(Painter& painter) {
-    // While a service's page lies over the game no frame runs, but the window may get another size.
-    if (Current().screenSeen != Screen::Version()) {
-        FollowScreen();
-        Layout();
-    }
+    if (Current().screenSeen != Screen::Version()) FitWithoutFrame();
     for (const Canvas* sheet : SortedSheets()) PaintSheet(painter, *sheet);
     painter.SetTint({});
     painter.SetGrey(0);

@@ -33,6 +33,7 @@ private:
     static void FollowScreen();
     static void FollowInput();
     static void Layout();
+    static void FitWithoutFrame();
 
     static bool IsSheet(const Canvas& canvas);
     static const std::vector<Canvas*>& SortedSheets();

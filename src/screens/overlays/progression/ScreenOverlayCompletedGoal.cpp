@@ -39,7 +39,7 @@ void ScreenOverlayCompletedGoal::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
     _isComplete = false;
     const bool isOverList = IsScreenShowing<ScreenOverlayGoals>();
-    if (_emptyBoard) _emptyBoard->SetEnabled(false);
+    ShowFrame(true);
     Elements::SetActive(_dim, !isOverList);  // one shade is enough
     Elements::SetActive(_rewardPopup, false);
     if (_canvasGroup) {
@@ -89,6 +89,13 @@ void ScreenOverlayCompletedGoal::FinishOpening() {
     opening->Show(OPENING_CLIP, opening->Length());
 }
 
+/// The list has the same board and awning in the same place. While the popup goes, they would turn pale behind its own.
+void ScreenOverlayCompletedGoal::ShowFrame(bool isShown) {
+    if (_emptyBoard) _emptyBoard->SetEnabled(!isShown);
+    if (const Ref<Image> board = _board ? _board->Get<Image>() : nullptr) board->SetEnabled(isShown);
+    for (const Ref<SceneObject>& part : _awning) Elements::SetActive(part, isShown);
+}
+
 /// The boards of both are in the same place, so only what is on them changes.
 void ScreenOverlayCompletedGoal::TakePlaceOfList() {
     FinishOpening();
@@ -102,8 +109,8 @@ void ScreenOverlayCompletedGoal::FadeOut() {
     FinishOpening();  // after a quick press it would go on, and bring the board back
     // By now the list is behind it, with a shade of its own.
     Elements::SetActive(_dim, false);
-    if (_board && _emptyBoard) {
-        _emptyBoard->SetEnabled(true);
+    if (_board && IsScreenShowing<ScreenOverlayGoals>()) {
+        ShowFrame(false);
         Fade(*_board, 0, BOARD_FADE_SECONDS);
     }
     _canvasGroup->SetAlpha(1);

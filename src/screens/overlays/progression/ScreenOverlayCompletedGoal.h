@@ -33,6 +33,7 @@ protected:
 private:
     void OnGoalComplete(Goal& goal);
     void FinishOpening();
+    void ShowFrame(bool isShown);
     void TakePlaceOfList();
     void FadeOut();
 
@@ -43,6 +44,7 @@ private:
     Ref<CanvasGroup> _board;
     /// Behind that one. It keeps the texts of the popup and of the list of goals from being read through each other.
     Ref<Image> _emptyBoard;
+    std::vector<Ref<SceneObject>> _awning;
     Ref<SceneObject> _dim;
     /// Shows the dish that was won.
     Ref<SceneObject> _rewardPopup;
@@ -51,7 +53,7 @@ private:
     /// The claim was pressed.
     bool _isComplete = false;
 
-    FIELDS(ScreenBaseProject, _view, _claimBtnRect, _canvasGroup, _board, _emptyBoard, _dim, _rewardPopup,
+    FIELDS(ScreenBaseProject, _view, _claimBtnRect, _canvasGroup, _board, _emptyBoard, _awning, _dim, _rewardPopup,
            _rewardPopupTitle, _rewardPopupBuff, _rewardPopupImage)
     HANDLERS(BtnOnClaimed, OnBtnCollectMenuItem)
 };

@@ -34,6 +34,7 @@ constexpr std::pair<const char*, const char*> FOLLOWS_FROM[] = {
     {"EXPANSION_.*", ".* table .*"},
     {"UNLOCK_CAFES_", ".* unlocked.*"},
     {"PENDING_BUNDLES", "GOLD"},
+    {"sfv_1", "SOUND_MV"},
     {"SSF_ACT", "ADF_NIT|NUM_SESSIONS|PANF_TSP|SSF_.*"},
 };
 

@@ -130,7 +130,11 @@ void Interface::FitWithoutFrame() {
     for (Canvas* canvas : std::vector<Canvas*>(Current().canvases)) {
         if (&canvas->Root() != canvas) continue;
         for (const Ref<Component>& part : canvas->Object().GetAllBelow<Component>()) {
-            if (part && part->IsActiveAndEnabled()) Guarded(*part, [&] { part->OnLateUpdate(); });
+            if (!part || !part->IsActiveAndEnabled()) continue;
+            Guarded(*part, [&] {
+                part->EnsureStarted();
+                part->OnLateUpdate();
+            });
         }
     }
     Layout();

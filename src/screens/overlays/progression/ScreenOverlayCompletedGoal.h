@@ -42,7 +42,8 @@ private:
     Ref<CanvasGroup> _canvasGroup;
     /// With all that is on it.
     Ref<CanvasGroup> _board;
-    /// Behind that one. It keeps the texts of the popup and of the list of goals from being read through each other.
+    /// Behind that one, from the awning down. It keeps the texts of the popup and of the list of goals from being read
+    /// through each other.
     Ref<Image> _emptyBoard;
     std::vector<Ref<SceneObject>> _awning;
     Ref<SceneObject> _dim;

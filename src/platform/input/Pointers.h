@@ -17,6 +17,8 @@ public:
         /// What takes the touch: the topmost object there. None when the touch goes through to what lies behind.
         Ref<SceneObject> object;
         Vec3 worldPosition{0};
+        /// Set by Pointers: the interface lets the touch through, to the world or to nothing.
+        bool isInWorld = false;
         /// Such things come and go under a tapping finger: it means the next one, too.
         bool isTappedInARow = false;
         /// Lie above it and let presses through: they only hear of the touch's coming and going.
@@ -33,7 +35,8 @@ public:
 /// click: so a list can be scrolled by its buttons.
 ///
 /// Many people tap twice, or go on tapping. What a tap has brought under the finger, or laid bare, takes no press from
-/// those that follow without a pause, unless both are things that are tapped in a row.
+/// those that follow without a pause, until there was time to notice it. After something that is tapped in a row, the
+/// world takes none of them at all, and the next such thing takes them at once.
 class Pointers {
 public:
     enum class Place { INTERFACE, WORLD };
@@ -63,6 +66,8 @@ public:
 
     /// For whoever takes touches past the game: a tap there has closed what lay over it.
     static void NoteTapElsewhere(Vec2 position);
+    /// For a page that opens by itself: taps that were meant for the game do not answer it before it can be noticed.
+    static void NoteArrival();
     /// For the frame loop: after the input was sampled.
     static void Dispatch();
 };

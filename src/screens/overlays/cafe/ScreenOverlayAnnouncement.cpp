@@ -5,6 +5,7 @@
 #include "economy/currency/CurrencyController.h"
 #include "flow/GameController.h"
 #include "online/RemoteConfigFacade.h"
+#include "platform/input/Pointers.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
@@ -17,6 +18,7 @@ using TovixEngine::BaaS::RemoteConfigFacade;
 
 void ScreenOverlayAnnouncement::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
+    Pointers::NoteArrival();
     LockCamera();
     _isComplete = false;
     Initialise();

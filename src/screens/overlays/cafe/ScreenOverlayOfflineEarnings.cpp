@@ -20,6 +20,7 @@
 #include "persistence/SaveManager.h"
 #include "platform/animation/ClipPlayer.h"
 #include "platform/base/Log.h"
+#include "platform/input/Pointers.h"
 #include "platform/io/NumberText.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/Image.h"
@@ -68,6 +69,7 @@ void ScreenOverlayOfflineEarnings::OnCreate() {
 
 void ScreenOverlayOfflineEarnings::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
+    Pointers::NoteArrival();
     LockCamera();
     _isAdShowing = _isComplete = false;
     _collectedPlain = std::make_shared<double>(0);

@@ -117,7 +117,6 @@ public:
     static constexpr char NAME_SCREEN_IN_LEVEL[] = "ScreenInLevel";
 
     static constexpr char AUDIOGROUP_MUSIC_CAFE[] = "MUSIC_CAFE";
-    static constexpr char AUDIOGROUP_MUSIC_MAP[] = "MUSIC_MAP";
     static constexpr char AUDIOGROUP_SFX_INTERACT[] = "INTERACT";
     static constexpr char AUDIOGROUP_SFX_CASH[] = "CASH";
     static constexpr char AUDIOGROUP_SFX_REWARD[] = "REWARD";

@@ -69,7 +69,7 @@ TEST_F(SoundFacadeTest, AllSoundsOfTheGameAreThere) {
         EXPECT_TRUE(source->IsPlaying()) << name;
     }
     EXPECT_TRUE(Facade().PlayLoopingSFX("FIREWORKS")->IsPlaying());
-    for (const char* name : {"MUSIC_CAFE", "MUSIC_GOLDEN_DRAGON", "MUSIC_MEXICAN", "MUSIC_LAPLAND", "MUSIC_MAP"})
+    for (const char* name : {"MUSIC_CAFE", "MUSIC_GOLDEN_DRAGON", "MUSIC_MEXICAN", "MUSIC_LAPLAND"})
         Facade().PlayMusic(name, 1, false);
     app->RunFor(5);
     EXPECT_EQ(log.Problems(), "");

@@ -16,6 +16,7 @@
 #include "platform/object/SceneObject.h"
 #include "platform/scene/Scenes.h"
 #include "platform/world/Camera.h"
+#include "screens/CafeAwnings.h"
 #include "screens/hud/loading/ScreenLoadingInitial.h"
 #include "screens/hud/map/ScreenMap.h"
 #include "ui/screens/ScreenFacade.h"
@@ -45,6 +46,7 @@ void MapController::OnDestroy() {
 
 void MapController::LoadCafeDataAndScene(ECafe cafe) {
     GameController::_pInstance()->LoadActiveCafeData(cafe);
+    CafeAwnings::Use(cafe);
     std::string sceneName = GameController::_pCafeSceneBridge()->GetSceneName(cafe).value_or("");
     if (!Scenes::CanLoad(sceneName)) sceneName = DEFAULT_CAFE_SCENE;
 

@@ -20,7 +20,6 @@
 #include "platform/ui/RichText.h"
 #include "platform/ui/UiRect.h"
 #include "platform/world/ParticleEffect.h"
-#include "screens/CafeAwnings.h"
 #include "screens/ScreenQueries.h"
 #include "screens/hud/HappinessBar.h"
 #include "screens/hud/PaymentUI.h"
@@ -51,7 +50,6 @@ void ScreenLayerTopMain::OnShowScreen() {
     ScreenBaseProject::OnShowScreen();
     _isPulsingMapButton = false;
     if (const Ref<CafeData> cafeData = GameController::_pCurrentCafeData()) _cafeData = cafeData;
-    CafeAwnings::Use(GameController::_pCurrentCafe());
     SetCafeNameAndFlag();
     ShowMapButtonAs(_isMapButtonBack);
     CurrencyController_OnMoneyValueChanged();

@@ -296,12 +296,14 @@ void CameraController::TakeRigBackToStart() {
 }
 
 void CameraController::UnFocusCamera(Callback<> onComplete) {
-    Tween::Move(_camera->Object(), _cameraLocalPosition, FOCUS_DURATION, Tween::Space::LOCAL)
-        .OnComplete(std::move(onComplete));
+    _return = Tween::Move(_camera->Object(), _cameraLocalPosition, FOCUS_DURATION, Tween::Space::LOCAL)
+                  .OnComplete(std::move(onComplete));
     _pCanPanAndZoom(true);
     _OnUnFocusCamera->Raise();
     _isFocused = false;
 }
+
+bool CameraController::IsReturning() { return _pExists() && _pInstance()->_return.IsRunning(); }
 
 void CameraController::DoCameraShake() {
     if (_cameraShake) _cameraShake->Shake();

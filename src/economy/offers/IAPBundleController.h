@@ -31,7 +31,7 @@ public:
     /// A restored bundle gives no gold or money.
     void ApplyBundle(EPurchaseItemId id, bool isRestore);
     /// For a purchase whose screen is no longer there to hear of it. Beside the bundle it gives what that screen would
-    /// have added: gold for contents that were owned already, and the expansion's table zone.
+    /// have added: gold for contents that were owned already.
     void ApplyRecoveredBundle(EPurchaseItemId id);
 
     // ---- gold in place of what is owned

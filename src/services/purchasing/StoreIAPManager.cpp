@@ -84,9 +84,9 @@ void StoreIAPManager::RestoreWhatTheRecordLacks() {
     for (const StoreProduct& product : _storeController->Products()) {
         if (!product.isOwned || _saveData.IsProductPurchased(product.id)) continue;
         _onPurchaseRestored(product.id);
-        // Before the record, which would tell the next start that the player has the goods.
-        OnApplicationPauseManager::SaveNow();
         _saveData.SetProductPurchased(product.id, true);
+        _saveData.Write();  // in the same flush as the goods
+        OnApplicationPauseManager::SaveNow();
     }
 }
 

@@ -32,7 +32,6 @@ public:
     void OnUpdate() override;
 
 private:
-    bool IsInUse() const;
     bool CanAfford() const;
     void UpdatePurchaseButton();
     void OnAdRewarded(Ref<InventoryItemBase> item);

@@ -17,6 +17,7 @@
 #include "platform/animation/ClipPlayer.h"
 #include "platform/frame/Clock.h"
 #include "platform/frame/Sequence.h"
+#include "platform/input/Pointers.h"
 #include "platform/object/Registration.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
@@ -103,7 +104,10 @@ void ScreenCafeRoot::UpdateLaplandTab() {
 void ScreenCafeRoot::UpdateLoadingScreen() {
     TurnSpinner(_spinner);
     _loadingScreenStartShowTime += Clock::Delta();
-    if (_loadingScreenStartShowTime >= LOADING_SCREEN_DISPLAY_TIME) _splashLoadCanvasGroup->Object().SetActive(false);
+    if (_loadingScreenStartShowTime < LOADING_SCREEN_DISPLAY_TIME) return;
+    _splashLoadCanvasGroup->Object().SetActive(false);
+    // A new café's welcome has been waiting below.
+    if (!IsScreenOnTop<ScreenCafeRoot>()) Pointers::NoteArrival();
 }
 
 void ScreenCafeRoot::OnLateUpdate() {

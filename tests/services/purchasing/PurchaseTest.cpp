@@ -202,9 +202,10 @@ TEST_F(PurchaseTest, AnOlderSavePutBackGetsWhatWasBoughtSinceThenOnceAndWithoutG
         game.emplace(device);
         PurchaseFacade::_pOnPurchaseRestored->Add(Owner(), [&](const std::string& id) {
             restored.push_back(id);
-            if (isKilledAtOnce) RememberDisk();  // the last time between the two
+            if (isKilledAtOnce) RememberDisk();  // the goods are given, and not on record yet
         });
-        if (isKilledAtOnce) game->app.RunFor(1, 0.002);  // the café is open before the store answers
+        // So many frames that the café is open before the store answers.
+        if (isKilledAtOnce) game->app.RunFor(1, 0.002);
         game->GoToCafe();
         game->app.RunFor(1);
         EXPECT_TRUE(ProjectPurchaseFacade::HasPurchased(Item::BUNDLE_MASTER_PACK));

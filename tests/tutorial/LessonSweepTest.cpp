@@ -50,6 +50,7 @@ TEST_P(DISABLED_LessonSweep, Undisturbed) {
 TEST_P(DISABLED_LessonSweep, Quit) { PlayWith(&NewPlayer::Quit); }
 TEST_P(DISABLED_LessonSweep, Killed) { PlayWith(&NewPlayer::BeKilled); }
 TEST_P(DISABLED_LessonSweep, LeftForTheMap) { PlayWith(&NewPlayer::LeaveForMap); }
+TEST_P(DISABLED_LessonSweep, Away) { PlayWith(&NewPlayer::BeAway); }
 TEST_P(DISABLED_LessonSweep, TappingElsewhere) { PlayWith(&NewPlayer::TapEverywhereElse); }
 
 TEST_P(DISABLED_LessonSweep, Impatient) {

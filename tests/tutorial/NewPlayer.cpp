@@ -212,6 +212,11 @@ void NewPlayer::LeaveForMap() {
     ASSERT_TRUE(game->app.RunUntil(IsCafeOpen));
 }
 
+void NewPlayer::BeAway() {
+    game->StayAway(3600);
+    _startedAt += TimeSpan::FromHours(1);
+}
+
 void NewPlayer::TapEverywhereElse() {
     constexpr int ACROSS = 5, DOWN = 14;
     const Ref<SceneObject> target = Pointers::HitTest(*LessonFollower::NextTap()).object;

@@ -37,6 +37,8 @@ public:
     void Quit();
     void BeKilled();
     void LeaveForMap();
+    /// For an hour, which does not count as game time.
+    void BeAway();
     /// Presses the back key, and taps all over the window but on the target and the map's button.
     void TapEverywhereElse();
 
@@ -68,5 +70,5 @@ private:
     Vec2 _window;
     Lesson _switchedOff;
     std::vector<std::string> _switches;
-    const DateTime _startedAt = device.now;
+    DateTime _startedAt = device.now;
 };

@@ -195,6 +195,19 @@ double CafeController::GetUnclaimedEarnings(ECafe cafe) {
     return money * GameController::_pGameData()->_pOfflineEarningsAdMultiplier();
 }
 
+void CafeController::CloseAccounts(ECafe cafe) {
+    const Ref<OfflineEarningsController> offline = OfflineEarningsController::_pInstance();
+    const Ref<CafeData> data = GameController::_pInstance()->GetCafeDataFromCafeName(cafe);
+    const auto add = [cafe](std::string_view name, double value) {
+        SaveUnclaimed(name, cafe, LoadUnclaimed(name, cafe) + value);
+    };
+    if (double earnings = 0; offline && offline->TryCalculateOfflineEarningsForCafe(data, earnings)) {
+        add(SK_UNCLAIMED_OFFLINE_EARNINGS, earnings);
+        add(SK_UNCLAIMED_OFFLINE_SECONDS, offline->_pTotalSecondsPassed());
+    }
+    GameSessionTimeController::RemoveCafeExitTimeStamp(cafe);
+}
+
 void CafeController::DropUnclaimedEarnings(ECafe cafe) {
     SaveUnclaimed(SK_UNCLAIMED_OFFLINE_EARNINGS, cafe, 0);
     SaveUnclaimed(SK_UNCLAIMED_OFFLINE_SECONDS, cafe, 0);

@@ -164,6 +164,8 @@ private:
     void UnregisterFromLifecycle();
     static double LoadUnclaimed(std::string_view name, ECafe cafe);
     static void SaveUnclaimed(std::string_view name, ECafe cafe, double value);
+    /// What a café that is not open has earned since the last visit waits to be collected, too. It earns no more.
+    static void CloseAccounts(ECafe cafe);
     void ShutDown();
 
     // Areas and tables

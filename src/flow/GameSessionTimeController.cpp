@@ -65,6 +65,12 @@ void GameSessionTimeController::SetCafeExitTimeStamp(ECafe cafe) {
     SaveCafeExitTimeStamps();
 }
 
+void GameSessionTimeController::RemoveCafeExitTimeStamp(ECafe cafe) {
+    Initialise();
+    _cafeExitTimeStamps->erase(cafe);
+    SaveCafeExitTimeStamps();
+}
+
 void GameSessionTimeController::SaveSessionTimes() {
     Initialise();
     SaveManager::SaveField(GlobalDefines::SK_LAST_SESSION_TIME, StampNow().ToIso());

@@ -20,6 +20,8 @@ public:
     /// In seconds; 0 for a café that was never left.
     static double GetTimePassedSinceLastCafeVisit(GameDefines::ECafe cafe);
     static void SetCafeExitTimeStamp(GameDefines::ECafe cafe);
+    /// For a café that has closed: it counts as never left.
+    static void RemoveCafeExitTimeStamp(GameDefines::ECafe cafe);
 
     static void SaveSessionTimes();
     static void SaveCafeExitTimeStamps();

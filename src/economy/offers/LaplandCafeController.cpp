@@ -7,6 +7,7 @@
 
 #include "cafe/CafeController.h"
 #include "flow/GameController.h"
+#include "flow/GameSessionTimeController.h"
 #include "flow/TimedEventController.h"
 #include "gamedata/GlobalDefines.h"
 #include "online/InternetTime.h"
@@ -115,7 +116,8 @@ void LaplandCafeController::OnUpdate() {
 
 void LaplandCafeController::LeaveSeasonalCafe() {
     CafeController::ExitCafe();
-    // After the exit, which writes the café that was left.
+    // After the exit, which writes the café that was left, and when.
     SaveManager::SaveField(GlobalDefines::SK_CAFE_LAST_SESSION, EnumText(ECafe::VARI_REREDAR));
+    GameSessionTimeController::RemoveCafeExitTimeStamp(ECafe::LAPLAND);
     OnApplicationPauseManager::SaveNow();
 }

@@ -69,6 +69,7 @@ protected:
         game->app.RunFor(0.2);
         EXPECT_TRUE(ScreenLayerMainHUD::_pInstance()->_pMenuButton()->IsInteractable());
 
+        // The closed café earns nothing in a day.
         device.now += TimeSpan::FromDays(1);
         Crash();
         EXPECT_EQ(GameController::_pCurrentCafe(), FIRST);

@@ -28,11 +28,13 @@ bool FtueModuleUpgradeFoodStore::IsStoreRoomUpgradeRequired() {
 }
 
 Routine FtueModuleUpgradeFoodStore::FtueStage() {
+    DisableHudExcept();
     co_await ReturnToCafe();
     co_await Say(LOCALISED_NODE_UPGRADE_FOOD);
     co_await MoveCameraToArea();
     co_await AskToOpenPanel();
     co_await GiveFreeStep(GameDefines::EAreaUpgradeType::STORE_ROOM);
     co_await AskToClosePanel();
+    EnableHud();
     OnFinish();
 }

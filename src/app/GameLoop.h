@@ -1,7 +1,6 @@
 #pragma once
 
 #include "platform/input/TouchScript.h"
-#include "platform/io/DateTime.h"
 
 class App;
 class Stage;
@@ -22,7 +21,9 @@ public:
     static void CatchSignals();
 
 private:
-    void CountAsAway(double seconds);
+    bool HasSlept(double passed) const;
+    /// Nobody told of the sleep beforehand, so the game hears of the pause with the clock as it stood then.
+    void PauseAsOf(double secondsAgo);
     void RunFrames(double passed);
     bool IsPictureDue() const;
     double ShortestRound() const;
@@ -36,5 +37,4 @@ private:
     /// The same, but for the round that drew it.
     double _secondsWithoutDrawing = 0;
     bool _wasDrawn = false;
-    DateTime _lastRoundAt = DateTime::UtcNow();
 };

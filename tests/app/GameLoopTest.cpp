@@ -25,41 +25,56 @@ public:
     int frames = 0, pictures = 0;
 };
 
-TEST(GameLoopTest, TheFramesOfASlowPictureKnowWhichOfThemIsSeen) {
+class GameLoopTest : public testing::Test {
+protected:
+    GameLoopTest() {
+        DateTime::UseClock([this] { return device.now; });
+    }
+    void Pass(double seconds) {
+        device.now = device.now + TimeSpan::FromSeconds(seconds);
+        loop.Step(seconds);
+    }
+
     TestDevice device;
     App app;
     Options options{.isOffscreen = true, .width = 64, .height = 64};
-    Stage stage(app, options);
-    GameLoop loop(app, stage, options);
+    Stage stage{app, options};
+    GameLoop loop{app, stage, options};
+    const PauseWatch& watch = SceneObject::Make("Watch").Add<PauseWatch>();
+};
+
+TEST_F(GameLoopTest, TheFramesOfASlowPictureKnowWhichOfThemIsSeen) {
     const PictureCounter& counter = SceneObject::Make("Counter").Add<PictureCounter>();
-    for (int round = 0; round < 3; ++round) loop.Step(0.2);
+    for (int round = 0; round < 3; ++round) Pass(0.2);
     EXPECT_EQ(counter.frames, 12);
     EXPECT_EQ(counter.pictures, 3);
 }
 
-TEST(GameLoopTest, PlaysNoStallBackAndCountsSleepAsTimeAway) {
-    TestDevice device;
-    App app;
-    DateTime::UseClock([&] { return device.now; });
-    Options options{.isOffscreen = true, .width = 64, .height = 64};
-    Stage stage(app, options);
-    GameLoop loop(app, stage, options);
-    const PauseWatch& watch = SceneObject::Make("Watch").Add<PauseWatch>();
-    const auto pass = [&](double seconds) {
-        device.now = device.now + TimeSpan::FromSeconds(seconds);
-        loop.Step(seconds);
-    };
-
-    pass(0.2);
+TEST_F(GameLoopTest, PlaysNoStallBackAndCountsSleepAsTimeAway) {
+    Pass(0.2);
     EXPECT_NEAR(Clock::Time(), 0.2, 1e-3);
-    pass(3);
+    Pass(3);
     EXPECT_NEAR(Clock::Time(), 0.3, 1e-3);
     EXPECT_NEAR(Clock::RealTime(), 3.2, 1e-3);
     EXPECT_THAT(watch.moments, testing::IsEmpty());
 
     const DateTime fellAsleep = device.now;
-    pass(3600);
+    Pass(3600);
     EXPECT_NEAR(Clock::Time(), 0.3, 1e-3);
     EXPECT_THAT(watch.moments, testing::ElementsAre(fellAsleep, device.now));
+}
+
+TEST_F(GameLoopTest, SleepWithinARoundIsNoticedOnlyByTheNext) {
+    const DateTime fellAsleep = device.now, wokeUp = fellAsleep + TimeSpan::FromHours(8);
+    DateTime restOfRound;
+    app.On(App::Phase::DRAW, [&] {
+        device.now = wokeUp;
+        restOfRound = DateTime::UtcNow();
+    });
+    loop.Step(0.02);
+    EXPECT_EQ(restOfRound, fellAsleep);
+    loop.Step(8 * 3600);
+    EXPECT_EQ(restOfRound, wokeUp);
+    EXPECT_THAT(watch.moments, testing::ElementsAre(fellAsleep, wokeUp));
 }
 }  // namespace

@@ -59,6 +59,7 @@ Options Options::Read(const std::vector<std::string>& arguments) {
                  throw std::invalid_argument(option + ": width and height are wanted, like 540x960");
              options.width = Number(option, text.substr(0, cross), 64, 8192);
              options.height = Number(option, text.substr(cross + 1), 64, 8192);
+             options.isSizeWanted = true;
          }},
         {"--scene", [&](const std::string&, const std::string& text) { options.scene = text; }},
         {"--seconds",

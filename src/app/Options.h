@@ -14,6 +14,8 @@ struct Options {
     bool wantsHelp = false;
     bool wantsVersion = false;
     int width = 540, height = 960;
+    /// By --size. Otherwise the window may open larger.
+    bool isSizeWanted = false;
     /// A scene's name, or a file.
     std::string scene;
     /// Of game time, then it quits.

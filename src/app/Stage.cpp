@@ -46,6 +46,7 @@ Stage::Stage(App& app, const Options& options) : _app(app) {
     Display::Options wanted{.title = "Café",
                             .width = options.width,
                             .height = options.height,
+                            .isSizeWanted = options.isSizeWanted,
                             .isOffscreen = options.isOffscreen,
                             .onLost = [&app] { std::_Exit(app.SaveForQuit() ? 0 : 1); }};
     _display = Display::Open(wanted);

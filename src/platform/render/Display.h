@@ -56,8 +56,10 @@ class Display {
 public:
     struct Options {
         std::string title;
-        /// A window that would not fit on the desktop gets smaller, in the same shape.
+        /// A window that would not fit on the desktop gets smaller, in the same shape. One that would be a stamp on a
+        /// dense display gets larger, unless this very size is wanted.
         int width = 540, height = 960;
+        bool isSizeWanted = false;
         bool isOffscreen = false;
         /// The desktop has gone, and no call to it will return: this must end the process.
         std::function<void()> onLost;

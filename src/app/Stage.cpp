@@ -82,11 +82,12 @@ void Stage::KeepPictureOfLeftScene() {
     Scenes::_OnActiveSceneChanged().Add(*_leftScene, [this](const std::string&) { _leftScene->Drop(); });
 }
 
-void Stage::TakeEvents(TouchScript& record, double time) {
-    if (!_display) return;
+bool Stage::TakeEvents(TouchScript& record, double time) {
+    if (!_display) return false;
     if (const auto size = Screen::TakeRequestedSize())
         _display->Resize(static_cast<int>(size->x), static_cast<int>(size->y));
-    for (DisplayEvent& event : _display->TakeEvents()) {
+    std::vector<DisplayEvent> events = _display->TakeEvents();
+    for (DisplayEvent& event : events) {
         switch (event.kind) {
             case DisplayEvent::Kind::QUIT:
                 _app.Quit();
@@ -110,6 +111,7 @@ void Stage::TakeEvents(TouchScript& record, double time) {
     }
     Screen::Set(Vec2(_display->Width(), _display->Height()));
     _display->ShowKeyboard(Input::IsTextWanted());
+    return !events.empty();
 }
 
 void Stage::SetDrawing(bool isDrawing) { _app.SetFrameDrawn(isDrawing); }

@@ -77,4 +77,24 @@ TEST_F(GameLoopTest, SleepWithinARoundIsNoticedOnlyByTheNext) {
     EXPECT_EQ(restOfRound, wokeUp);
     EXPECT_THAT(watch.moments, testing::ElementsAre(fellAsleep, wokeUp));
 }
+
+TEST_F(GameLoopTest, TheCafeMissesNothingWhileNobodySeesIt) {
+    for (const bool hasFocus : {false, true}) {
+        app.SetFocus(hasFocus);
+        for (int picture = 0; picture < 4; ++picture) Pass(1.02);  // until it has noticed
+        const double before = Clock::Time();
+        for (int picture = 0; picture < 15; ++picture) Pass(1.02);
+        EXPECT_NEAR(Clock::Time() - before, 15.3, 1e-3) << hasFocus;
+    }
+    // A picture in time tells that the player is back.
+    PictureCounter& counter = SceneObject::Make("Counter").Add<PictureCounter>();
+    const auto countPictures = [&] {
+        counter.pictures = 0;
+        for (int round = 0; round < 60; ++round) Pass(1 / 60.0);
+        return counter.pictures;
+    };
+    EXPECT_LT(countPictures(), 15);
+    for (int round = 0; round < 310; ++round) Pass(0.1);
+    EXPECT_EQ(countPictures(), 60);
+}
 }  // namespace

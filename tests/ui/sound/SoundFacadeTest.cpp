@@ -68,6 +68,7 @@ TEST_F(SoundFacadeTest, AllSoundsOfTheGameAreThere) {
         ASSERT_TRUE(source) << name;
         EXPECT_TRUE(source->IsPlaying()) << name;
     }
+    EXPECT_FALSE(Facade().PlayOneShotSFX("CASH")) << "a payment asks for it twice";
     EXPECT_TRUE(Facade().PlayLoopingSFX("FIREWORKS")->IsPlaying());
     for (const char* name : {"MUSIC_CAFE", "MUSIC_GOLDEN_DRAGON", "MUSIC_MEXICAN", "MUSIC_LAPLAND"})
         Facade().PlayMusic(name, 1, false);

@@ -120,12 +120,21 @@ void SoundEngine::SetPaused(bool isPaused) {
     if (_device) _device->SetPaused(isPaused);
 }
 
+/// Beside others that have just begun, one is softer: together they would be too loud.
+float SoundEngine::RoomForNewEffect() const {
+    constexpr double JUST_BEGUN = 0.5;
+    const auto others = std::ranges::count_if(_playing, [](const Source* source) {
+        return source->_voice >= 0 && !source->_tune && source->_time < JUST_BEGUN;
+    });
+    return std::pow(static_cast<float>(1 + others), -0.35f);
+}
+
 SoundDevice::Voice SoundEngine::VoiceFor(Source& source) const {
     const SoundSettings& settings = source._settings;
     SoundDevice::Voice voice;
     voice.isLoop = settings.isLoop;
     voice.pitch = PitchOf(settings);
-    voice.gain = std::clamp(settings.volume, 0.0f, 1.0f) * GainOf(settings.group);
+    voice.gain = std::clamp(settings.volume, 0.0f, 1.0f) * GainOf(settings.group) * source._room;
     const float pan = std::clamp(settings.pan, -1.0f, 1.0f), space = std::clamp(settings.space, 0.0f, 1.0f);
     voice.direction = {pan, 0, std::sqrt(1 - pan * pan)};
     if (space == 0) return voice;
@@ -168,6 +177,7 @@ void SoundEngine::Render() {
 
 void SoundEngine::Hear(Source& source) {
     SoundLibrary::Sound& sound = _library.Get(source._clip);
+    if (source._voice < 0) source._room = sound.recipe.isTune ? 1 : RoomForNewEffect();
     SoundDevice::Voice voice = VoiceFor(source);
     // The player of a tune begins again by itself.
     if (sound.recipe.isTune) voice.isLoop = false;

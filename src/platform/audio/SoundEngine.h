@@ -81,6 +81,7 @@ public:
         int _voice = -1;
         bool _wasHeard = false;
         float _distance = -1;
+        float _room = 1;  // that the others leave it
         std::shared_ptr<TunePlayer> _tune;
         std::deque<std::future<SoundSamples>> _nextPieces;
     };
@@ -117,6 +118,7 @@ private:
     };
 
     float GainOf(std::string_view group) const;
+    float RoomForNewEffect() const;
     SoundDevice::Voice VoiceFor(Source& source) const;
     void Hear(Source& source);
     int StartEffect(Source& source, SoundLibrary::Sound& effect, const SoundDevice::Voice& voice);

@@ -12,8 +12,7 @@ constexpr float RATE = SoundSamples::RATE;
 constexpr float TURN = 2 * std::numbers::pi_v<float>;
 constexpr float SILENCE = 6.9f;         // e to the minus this is a thousandth
 constexpr float EFFECT_LOUDNESS = -20;  // decibels
-constexpr float HIGHEST_PEAK = 0.6f;
-constexpr int CONTROL = 32;  // samples between two looks at a glide
+constexpr int CONTROL = 32;             // samples between two looks at a glide
 
 using Samples = std::vector<float>;
 
@@ -270,12 +269,19 @@ float LoudnessOf(const Sides& sides, int channels) {
     return static_cast<float>(10 * std::log10(loudest / static_cast<double>(moment)));
 }
 
+/// Peaks are rounded off, so that there is room for those of other sounds. All below them stays as it is.
+float Rounded(float x) {
+    constexpr float FROM = 0.2f, LEFT = 0.12f;
+    const float over = std::abs(x) - FROM;
+    return over > 0 ? std::copysign(FROM + LEFT * std::tanh(over / LEFT), x) : x;
+}
+
 SoundSamples ToSamples(const Sides& sides, int channels, float gain) {
     SoundSamples result{channels, {}};
     result.values.reserve(sides[0].size() * static_cast<std::size_t>(channels));
     for (std::size_t i = 0; i < sides[0].size(); ++i) {
         for (int side = 0; side < channels; ++side) {
-            const float value = std::clamp(sides[static_cast<std::size_t>(side)][i] * gain, -1.0f, 1.0f);
+            const float value = Rounded(sides[static_cast<std::size_t>(side)][i] * gain);
             result.values.push_back(static_cast<std::int16_t>(std::lround(value * 32767)));
         }
     }
@@ -404,11 +410,8 @@ SoundSamples Synthesise(const SoundRecipe& recipe) {
     if (recipe.channels == 1) {
         for (std::size_t i = 0; i < size; ++i) sides[0][i] = (sides[0][i] + sides[1][i]) / 2;
     }
-    float peak = 1e-6f;
-    for (int side = 0; side < recipe.channels; ++side)
-        for (const float x : sides[static_cast<std::size_t>(side)]) peak = std::max(peak, std::abs(x));
-    const float even = std::pow(10.0f, (EFFECT_LOUDNESS - LoudnessOf(sides, recipe.channels)) / 20) * recipe.gain;
-    return ToSamples(sides, recipe.channels, std::min(even, HIGHEST_PEAK / peak));
+    const float gain = std::pow(10.0f, (EFFECT_LOUDNESS - LoudnessOf(sides, recipe.channels)) / 20) * recipe.gain;
+    return ToSamples(sides, recipe.channels, gain);
 }
 
 TunePlayer::TunePlayer(const SoundRecipe& recipe, double fromSeconds)

@@ -71,7 +71,7 @@ TEST(SoundFilesTest, AllAreEvenAndWithoutClicks) {
         SCOPED_TRACE(made.recipe.name);
         const SoundSamples samples = made.samples.get();
         const auto [lowest, highest] = std::ranges::minmax(samples.values);
-        EXPECT_LT(std::max<int>(-lowest, highest), 0.7f * 32768);
+        EXPECT_LT(std::max<int>(-lowest, highest), 0.35f * 32768);
         EXPECT_THAT(Loudness(samples, 0.125), testing::AllOf(testing::Gt(-33), testing::Lt(-19)));
         if (made.recipe.isTune) {
             // About -29 LUFS.
@@ -232,6 +232,23 @@ TEST_F(HeardSoundTest, GroupsWeakenWhatPlaysThroughThem) {
     EXPECT_EQ(engine.Level("Elsewhere"), std::nullopt);
     engine.AddGroup("All", "Effects");  // round in a circle: must not hang
     OnlyVoice();
+}
+
+TEST_F(HeardSoundTest, EffectsThatBeginTogetherLeaveEachOtherRoom) {
+    const SoundSettings settings{.clip = "BELL"};
+    std::deque<SoundEngine::Source> sources;
+    WaitForSamples(sources.emplace_back(engine, settings));
+    const auto gainOfNext = [&] {
+        sources.emplace_back(engine, settings).Play();
+        for (int frame = 0; frame < 3; ++frame) engine.Render();
+        return device.heard.at(device.last).voice.gain;
+    };
+    const float second = gainOfNext(), third = gainOfNext();
+    EXPECT_LT(second, 0.85f);
+    EXPECT_LT(third, second);
+    EXPECT_EQ(device.heard.begin()->second.voice.gain, 1);
+    engine.Advance(0.6);
+    EXPECT_EQ(gainOfNext(), 1);
 }
 
 TEST_F(HeardSoundTest, ATuneIsMadeWhileItIsHeard) {

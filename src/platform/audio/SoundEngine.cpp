@@ -98,7 +98,7 @@ float SoundEngine::GainOf(std::string_view group) const {
     for (std::size_t i = 0; i < _groups.size(); ++i) {
         const auto found = _groups.find(group);
         if (found == _groups.end()) break;
-        decibels += found->second.decibels;
+        decibels += std::max(found->second.decibels, found->second.before);
         group = found->second.inside;
     }
     return std::pow(10.0f, decibels / 20);
@@ -106,6 +106,7 @@ float SoundEngine::GainOf(std::string_view group) const {
 
 void SoundEngine::Advance(double seconds) {
     _frameSeconds = std::max(0.0, seconds);
+    for (auto& [name, group] : _groups) group.before = group.decibels;
     for (Source* source : std::vector(_playing)) {
         source->_time += _frameSeconds * PitchOf(source->_settings);
         if (source->_settings.isLoop && source->_length > 0) {

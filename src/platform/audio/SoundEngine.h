@@ -93,7 +93,8 @@ public:
 
     /// Groups weaken all that plays through them, and all groups inside them.
     void AddGroup(std::string name, std::string inside = {}, float decibels = 0);
-    /// False when there is no such group.
+    /// What becomes softer does so with the next frame: the press that opens a video is heard, though the video
+    /// silences all. False when there is no such group.
     bool SetLevel(std::string_view group, float decibels);
     std::optional<float> Level(std::string_view group) const;
 
@@ -115,6 +116,7 @@ private:
     struct Group {
         std::string inside;
         float decibels;
+        float before = decibels;  ///< When the frame began.
     };
 
     float GainOf(std::string_view group) const;

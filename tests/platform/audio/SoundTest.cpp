@@ -3,11 +3,14 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <chrono>
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
+#include <fstream>
 #include <future>
+#include <span>
 #include <thread>
 
 #include <fmt/format.h>
@@ -234,6 +237,21 @@ TEST_F(HeardSoundTest, GroupsWeakenWhatPlaysThroughThem) {
     OnlyVoice();
 }
 
+TEST_F(HeardSoundTest, APressThatSilencesAllIsHeardItself) {
+    engine.AddGroup("All");
+    const SoundSettings settings{.clip = "HUM", .group = "All", .isLoop = true};
+    SoundEngine::Source source(engine, settings);
+    WaitForSamples(source);
+    source.Play();
+    engine.SetLevel("All", -80);
+    engine.Render();
+    EXPECT_EQ(device.heard.begin()->second.voice.gain, 1);
+    EXPECT_LT(OnlyVoice().gain, 0.001f);
+    engine.SetLevel("All", 0);
+    engine.Render();
+    EXPECT_EQ(device.heard.begin()->second.voice.gain, 1);
+}
+
 TEST_F(HeardSoundTest, EffectsThatBeginTogetherLeaveEachOtherRoom) {
     const SoundSettings settings{.clip = "BELL"};
     std::deque<SoundEngine::Source> sources;
@@ -343,6 +361,32 @@ protected:
         setenv("ALSOFT_CONF", settings.c_str(), 1);
         setenv("ALSOFT_DRIVERS", "wave", 1);
     }
+
+    /// Of the left side, whatever format the device chose.
+    static std::vector<float> SamplesOf(const std::string& bytes) {
+        const auto number = [&](std::size_t at, auto value) {
+            return std::memcpy(&value, bytes.data() + at, sizeof value), value;
+        };
+        const int channels = number(22, std::uint16_t{}), bits = number(34, std::uint16_t{});
+        const std::size_t step = static_cast<std::size_t>(bits / 8 * channels);
+        std::vector<float> samples;
+        for (std::size_t at = bytes.find("data") + 8; at + step <= bytes.size(); at += step)
+            samples.push_back(bits == 32 ? number(at, float{})
+                                         : static_cast<float>(number(at, std::int16_t{})) / 32768);
+        return samples;
+    }
+    /// The loudness of the hum lies in its slope; a click is many times steeper.
+    static void ExpectHumWithoutAClick(const std::vector<float>& samples) {
+        float last = 0, loudest = 0, steepest = 0;
+        for (const float x : samples) {
+            loudest = std::max(loudest, std::abs(x));
+            steepest = std::max(steepest, std::abs(x - last));
+            last = x;
+        }
+        EXPECT_GT(loudest, 0.02f);
+        EXPECT_LT(steepest, loudest * 0.08f);  // 220 Hz: 0.03 for each sample
+    }
+
     const std::filesystem::path wave = folder / "heard.wav";
 };
 
@@ -406,20 +450,65 @@ TEST_F(WaveDeviceTest, StopsWithoutAClick) {
     }
     const std::optional<std::string> bytes = Files::Read(wave);
     ASSERT_TRUE(bytes);
-    // Whatever format the device chose, the loudness of the hum lies in its slope; a click is many times steeper.
-    const auto number = [&](std::size_t at, auto value) {
-        return std::memcpy(&value, bytes->data() + at, sizeof value), value;
-    };
-    const int channels = number(22, std::uint16_t{}), bits = number(34, std::uint16_t{});
-    const std::size_t data = bytes->find("data") + 8, step = static_cast<std::size_t>(bits / 8 * channels);
-    float last = 0, loudest = 0, steepest = 0;
-    for (std::size_t at = data; at + step <= bytes->size(); at += step) {
-        const float x = bits == 32 ? number(at, float{}) : static_cast<float>(number(at, std::int16_t{})) / 32768;
-        loudest = std::max(loudest, std::abs(x));
-        steepest = std::max(steepest, std::abs(x - last));
-        last = x;
+    ExpectHumWithoutAClick(SamplesOf(*bytes));
+}
+
+/// Keeps all that is heard: after a pause, a file would be begun again.
+class PausedDeviceTest : public WaveDeviceTest {
+protected:
+    PausedDeviceTest() {
+        EXPECT_EQ(mkfifo(wave.c_str(), 0600), 0);
+        recorder = std::jthread([this] {
+            std::ifstream pipe(wave);
+            for (char byte = 0; pipe.get(byte); ++heard) bytes.push_back(byte);
+        });
+        device = OpenAlDevice::Open();
+        const SoundRecipe hum = SoundLibrary().Get("HUM").recipe;
+        device->Start(device->AddClip(Synthesise(hum)), 0, {.isLoop = true});
+        Wait(200);
     }
-    EXPECT_GT(loudest, 0.02f);
-    EXPECT_LT(steepest, loudest * 0.08f);  // 220 Hz: 0.03 for each sample
+    static void Wait(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
+
+    /// How loud each 20 ms were from the beginning of the hum, as a share of the loudest.
+    std::vector<float> End() {
+        device.reset();
+        recorder.join();
+        std::vector<float> samples = SamplesOf(bytes);
+        while (!samples.empty() && std::abs(samples.back()) < 0.0001f) samples.pop_back();  // after the device's end
+        ExpectHumWithoutAClick(samples);
+        const float loudest = std::ranges::max(samples);
+        constexpr std::size_t MOMENT = SoundSamples::RATE / 50;
+        std::vector<float> levels;
+        for (std::size_t at = 0; at + MOMENT <= samples.size(); at += MOMENT) {
+            const float level = std::ranges::max(std::span(samples).subspan(at, MOMENT)) / loudest;
+            if (!levels.empty() || level > LOUD) levels.push_back(level);
+        }
+        return levels;
+    }
+    static constexpr float LOUD = 0.9f;
+
+    std::string bytes;
+    std::atomic<std::size_t> heard = 0;
+    std::jthread recorder;
+    std::unique_ptr<SoundDevice> device;
+};
+
+TEST_F(PausedDeviceTest, HearsThePressOutThenFadesAndComesBack) {
+    for (const bool isPaused : {true, false, true}) device->SetPaused(isPaused);
+    for (std::size_t before = 0; before != heard; Wait(200)) before = heard;
+    for (const bool isPaused : {false, true, false}) device->SetPaused(isPaused);
+    Wait(200);
+    const std::vector<float> levels = End();
+    EXPECT_GT(std::ranges::find_if(levels, [](float level) { return level < LOUD; }) - levels.begin(), 20);
+    EXPECT_LT(std::ranges::min(levels), 0.001f);
+    EXPECT_GT(levels.back(), LOUD);
+}
+
+TEST_F(PausedDeviceTest, ComesBackFromTheMiddleOfTheFade) {
+    device->SetPaused(true);
+    Wait(350);
+    device->SetPaused(false);
+    Wait(200);
+    EXPECT_GT(End().back(), LOUD);
 }
 }  // namespace

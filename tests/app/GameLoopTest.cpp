@@ -12,8 +12,12 @@
 namespace {
 class PauseWatch final : public Component {
 public:
-    void OnAppPause(bool) override { moments.push_back(DateTime::UtcNow()); }
-    std::vector<DateTime> moments;
+    void OnAppPause(bool isPaused) override {
+        moments.push_back(DateTime::UtcNow().ToText());
+        if (isPaused) onPause();
+    }
+    std::function<void()> onPause = [] {};
+    std::vector<std::string> moments;
 };
 
 class PictureCounter final : public Component {
@@ -40,7 +44,7 @@ protected:
     Options options{.isOffscreen = true, .width = 64, .height = 64};
     Stage stage{app, options};
     GameLoop loop{app, stage, options};
-    const PauseWatch& watch = SceneObject::Make("Watch").Add<PauseWatch>();
+    PauseWatch& watch = SceneObject::Make("Watch").Add<PauseWatch>();
 };
 
 TEST_F(GameLoopTest, TheFramesOfASlowPictureKnowWhichOfThemIsSeen) {
@@ -58,24 +62,29 @@ TEST_F(GameLoopTest, PlaysNoStallBackAndCountsSleepAsTimeAway) {
     EXPECT_NEAR(Clock::RealTime(), 3.2, 1e-3);
     EXPECT_THAT(watch.moments, testing::IsEmpty());
 
-    const DateTime fellAsleep = device.now;
+    const std::string fellAsleep = device.now.ToText();
     Pass(3600);
     EXPECT_NEAR(Clock::Time(), 0.3, 1e-3);
-    EXPECT_THAT(watch.moments, testing::ElementsAre(fellAsleep, device.now));
+    EXPECT_THAT(watch.moments, testing::ElementsAre(fellAsleep, device.now.ToText()));
 }
 
+/// Within the round, and again as soon as the machine wakes.
 TEST_F(GameLoopTest, SleepWithinARoundIsNoticedOnlyByTheNext) {
-    const DateTime fellAsleep = device.now, wokeUp = fellAsleep + TimeSpan::FromHours(8);
-    DateTime restOfRound;
+    const DateTime evening = device.now, night = evening + TimeSpan::FromHours(4),
+                   morning = night + TimeSpan::FromHours(4);
+    std::string restOfRound;
     app.On(App::Phase::DRAW, [&] {
-        device.now = wokeUp;
-        restOfRound = DateTime::UtcNow();
+        if (device.now == evening) device.now = night;
+        restOfRound = DateTime::UtcNow().ToText();
     });
     loop.Step(0.02);
-    EXPECT_EQ(restOfRound, fellAsleep);
-    loop.Step(8 * 3600);
-    EXPECT_EQ(restOfRound, wokeUp);
-    EXPECT_THAT(watch.moments, testing::ElementsAre(fellAsleep, wokeUp));
+    EXPECT_EQ(restOfRound, evening.ToText());
+    watch.onPause = [&] { device.now = morning; };
+    loop.Step(4 * 3600);
+    loop.Step(4 * 3600);
+    EXPECT_EQ(restOfRound, morning.ToText());
+    EXPECT_THAT(watch.moments,
+                testing::ElementsAre(evening.ToText(), night.ToText(), night.ToText(), morning.ToText()));
 }
 
 TEST_F(GameLoopTest, TheCafeMissesNothingWhileNobodySeesIt) {

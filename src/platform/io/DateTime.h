@@ -64,7 +64,8 @@ public:
     /// None when there is no such day or time.
     static DateTime Of(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, int millisecond = 0);
 
-    /// The device's clock. Tests and the game's own speed control put another one in its place.
+    /// The device's clock. Tests put another one in its place, and the game's loop one that does not see the machine
+    /// sleep.
     static DateTime UtcNow();
     static DateTime Now() { return UtcNow().ToLocal(); }
     /// An empty function brings back the device's clock, as does the end of the run.

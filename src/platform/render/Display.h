@@ -56,7 +56,7 @@ class Display {
 public:
     struct Options {
         std::string title;
-        /// A window that would not fit on the desktop gets smaller, in the same shape. One that would be a stamp on a
+        /// A window that would not fit on the desktop gets smaller, in the same shape. One that would be tiny on a
         /// dense display gets larger, unless this very size is wanted.
         int width = 540, height = 960;
         bool isSizeWanted = false;

@@ -25,10 +25,6 @@ private:
     /// Nobody told of the sleep beforehand, so the game hears of the pause with the clock as it stood then.
     void PauseAsOf(double secondsAgo);
     void RunFrames(double passed);
-    /// From how long the last round took.
-    void NoticeWhetherSeen(double passed);
-    /// Whether the player may be looking, and the game should run smoothly.
-    bool IsWatched() const;
     bool IsPictureDue() const;
     double ShortestRound() const;
 
@@ -41,8 +37,5 @@ private:
     /// The same, but for the round that drew it.
     double _secondsWithoutDrawing = 0;
     bool _wasDrawn = false;
-    bool _hasWaitedForDisplay = false;
-    double _secondsSinceWait = 0;
-    /// Up to UNSEEN_ROUNDS, which mean that nobody sees the window. A quick one takes one away.
-    int _slowRounds = 0;
+    bool _wasSlow = false;
 };

@@ -82,12 +82,11 @@ void Stage::KeepPictureOfLeftScene() {
     Scenes::_OnActiveSceneChanged().Add(*_leftScene, [this](const std::string&) { _leftScene->Drop(); });
 }
 
-bool Stage::TakeEvents(TouchScript& record, double time) {
-    if (!_display) return false;
+void Stage::TakeEvents(TouchScript& record, double time) {
+    if (!_display) return;
     if (const auto size = Screen::TakeRequestedSize())
         _display->Resize(static_cast<int>(size->x), static_cast<int>(size->y));
-    std::vector<DisplayEvent> events = _display->TakeEvents();
-    for (DisplayEvent& event : events) {
+    for (DisplayEvent& event : _display->TakeEvents()) {
         switch (event.kind) {
             case DisplayEvent::Kind::QUIT:
                 _app.Quit();
@@ -111,7 +110,6 @@ bool Stage::TakeEvents(TouchScript& record, double time) {
     }
     Screen::Set(Vec2(_display->Width(), _display->Height()));
     _display->ShowKeyboard(Input::IsTextWanted());
-    return !events.empty();
 }
 
 void Stage::SetDrawing(bool isDrawing) { _app.SetFrameDrawn(isDrawing); }

@@ -19,8 +19,8 @@ public:
     /// False where no window can be opened, or nothing can be drawn.
     bool HasDisplay() const { return _display != nullptr; }
     /// Hands the window's news to the game, and what the player touched to the record, as if the window had kept its
-    /// first size. Answers whether there was any.
-    bool TakeEvents(TouchScript& record, double time);
+    /// first size.
+    void TakeEvents(TouchScript& record, double time);
     Vec2 FirstSize() const { return _firstSize; }
     /// Whether the coming frames are drawn. The whole game can ask its App about it.
     void SetDrawing(bool isDrawing);

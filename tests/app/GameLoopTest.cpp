@@ -87,23 +87,10 @@ TEST_F(GameLoopTest, SleepWithinARoundIsNoticedOnlyByTheNext) {
                 testing::ElementsAre(evening.ToText(), night.ToText(), night.ToText(), morning.ToText()));
 }
 
-TEST_F(GameLoopTest, TheCafeMissesNothingWhileNobodySeesIt) {
-    for (const bool hasFocus : {false, true}) {
-        app.SetFocus(hasFocus);
-        for (int picture = 0; picture < 4; ++picture) Pass(1.02);  // until it has noticed
-        const double before = Clock::Time();
-        for (int picture = 0; picture < 15; ++picture) Pass(1.02);
-        EXPECT_NEAR(Clock::Time() - before, 15.3, 1e-3) << hasFocus;
-    }
-    // A picture in time tells that the player is back.
-    PictureCounter& counter = SceneObject::Make("Counter").Add<PictureCounter>();
-    const auto countPictures = [&] {
-        counter.pictures = 0;
-        for (int round = 0; round < 60; ++round) Pass(1 / 60.0);
-        return counter.pictures;
-    };
-    EXPECT_LT(countPictures(), 15);
-    for (int round = 0; round < 310; ++round) Pass(0.1);
-    EXPECT_EQ(countPictures(), 60);
+TEST_F(GameLoopTest, MissesNothingWhileTheDesktopTakesOnePictureASecond) {
+    Pass(1.02);  // a stall, for all that it knows
+    const double before = Clock::Time();
+    for (int picture = 0; picture < 5; ++picture) Pass(1.02);
+    EXPECT_NEAR(Clock::Time() - before, 5.1, 1e-3);
 }
 }  // namespace

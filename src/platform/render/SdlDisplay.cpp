@@ -160,9 +160,8 @@ std::pair<int, int> SizeOnDesktop(const Display::Options& options) {
     SDL_Rect desktop{};
     if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) return {options.width, options.height};
     const Vec2 wanted(options.width, options.height), room = Vec2(desktop.w, desktop.h) * MOST / wanted;
-    const float least =
-        options.isSizeWanted ? 1 : static_cast<float>(std::min(desktop.w, desktop.h)) * LEAST / wanted.y;
-    const Vec2 size = wanted * std::min({std::max(1.0f, least), room.x, room.y});
+    const float least = static_cast<float>(std::min(desktop.w, desktop.h)) * LEAST / wanted.y;
+    const Vec2 size = wanted * std::min({options.isSizeWanted ? 1 : std::max(1.0f, least), room.x, room.y});
     return {static_cast<int>(size.x), static_cast<int>(size.y)};
 }
 

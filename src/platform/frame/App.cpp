@@ -130,10 +130,10 @@ bool App::RunModal(double seconds) {
     return false;
 }
 
-void App::Frame(double seconds) {
+void App::Frame(double seconds, bool hasPassed) {
     // Time-outs of requests run in real time: a clock driven faster would let them all strike.
     double now = RealSeconds();
-    if (Http::IsAnyOpen() && now - _lastFrame < seconds) {
+    if (!hasPassed && Http::IsAnyOpen() && now - _lastFrame < seconds) {
         std::this_thread::sleep_for(std::chrono::duration<double>(seconds - (now - _lastFrame)));
         now = RealSeconds();
     }

@@ -45,7 +45,8 @@ public:
     void On(Phase phase, std::function<void()> step);
 
     /// Runs one frame that stands for so many seconds. While the app is paused, only real time passes.
-    void Frame(double seconds);
+    /// Seconds that have not passed yet are waited for while a request is open.
+    void Frame(double seconds, bool hasPassed = false);
     /// Frames of the same length, one after the other, until so many seconds of game time have passed.
     void RunFor(double seconds, double frameSeconds = 1 / 30.0);
     /// Until the condition holds; answers false when it did not within the time.

@@ -25,9 +25,9 @@ constexpr double LONGEST_STEP = 1 / 20.0, DRIVEN_STEP = 1 / 30.0;
 constexpr double LONGEST_ROUND = 5;
 /// A slow picture is made up for; a longer gap is a stall, and a much longer one means that the machine slept.
 constexpr double STALL_SECONDS = 0.25, ASLEEP_SECONDS = 10;
-/// Gaps that follow each other are no stalls: from a window that nobody sees, and for a dark screen, many desktops take
-/// one picture a second.
-constexpr double SLOWEST_PICTURE_SECONDS = 2;
+/// Gaps that follow each other soon are no stalls: a busy machine stutters, and many desktops take one picture a second
+/// from a window that nobody sees, or for a dark screen.
+constexpr double SLOWEST_PICTURE_SECONDS = 2, SLOW_SPELL_SECONDS = 10;
 constexpr double UNFOCUSED_ROUND_SECONDS = 1 / 30.0, BACKGROUND_ROUND_SECONDS = 0.05;
 /// With every third round, also if they were a little short.
 constexpr double UNFOCUSED_PICTURE_SECONDS = 0.09;
@@ -106,9 +106,17 @@ void GameLoop::PauseAsOf(double secondsAgo) {
     DateTime::UseClock(std::move(clock));
 }
 
+bool GameLoop::NoticeStall(double passed) {
+    const bool isGap = passed > STALL_SECONDS;
+    // Loading has gaps of its own. Made up for, they would swallow the movements with which a scene begins.
+    const bool isLoading = App::IsFrameRateUncapped();
+    const bool isStall = isGap && (isLoading || _slowSpellLeft <= 0 || passed > SLOWEST_PICTURE_SECONDS);
+    _slowSpellLeft = isLoading ? 0 : isGap ? SLOW_SPELL_SECONDS : _slowSpellLeft - passed;
+    return isStall;
+}
+
 void GameLoop::RunFrames(double passed) {
-    const bool isStall = passed > (_wasSlow ? SLOWEST_PICTURE_SECONDS : STALL_SECONDS);
-    _wasSlow = passed > STALL_SECONDS;
+    const bool isStall = NoticeStall(passed);
     const double played = isStall ? Clock::MAX_FRAME : passed;
     // A server answers no faster when the game does.
     const bool wasRequestOpen = Http::IsAnyOpen();

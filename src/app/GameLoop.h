@@ -24,6 +24,8 @@ private:
     bool HasSlept(double passed) const;
     /// Nobody told of the sleep beforehand, so the game hears of the pause with the clock as it stood then.
     void PauseAsOf(double secondsAgo);
+    /// Whether the time since the last round is not to be made up for.
+    bool NoticeStall(double passed);
     void RunFrames(double passed);
     bool IsPictureDue() const;
     double ShortestRound() const;
@@ -37,5 +39,5 @@ private:
     /// The same, but for the round that drew it.
     double _secondsWithoutDrawing = 0;
     bool _wasDrawn = false;
-    bool _wasSlow = false;
+    double _slowSpellLeft = 0;
 };

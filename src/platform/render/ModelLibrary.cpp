@@ -1,7 +1,6 @@
 #include "platform/render/ModelLibrary.h"
 
 #include <fmt/format.h>
-#include <malloc.h>
 #include <pthread.h>
 
 #include <algorithm>
@@ -227,7 +226,6 @@ void ModelLibrary::FillCache() {
         for (const std::string& name : AllRecipes(_options.dataFolder / "models")) {
             if (isUnwanted.stop_requested() || LoadOne(name, Purpose::FILL_CACHE, isUnwanted).isNotKept) break;
         }
-        malloc_trim(0);
         _isFilling = false;
     });
 }
